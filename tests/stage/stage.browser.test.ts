@@ -484,17 +484,19 @@ test('whoever waits for all images sees those that were still on their way', asy
   expect(styles).toEqual([false, true]);
 });
 
-test('an image that comes late does not take the place of the costume that a running program has put on', async () => {
+test('an image that comes late or is painted anew does not take the place of the costume that a running program has put on', async () => {
   await using opened = await open_stage();
   await opened.page.getByRole('button', { name: 'Start', exact: true }).click();
   const [worn, shown] = await opened.page.evaluate(async () => {
     const { stage } = window;
-    const [actor] = stage.core.data.actors.values();
+    const [[id, actor] = ['']] = stage.core.data.actors;
     const first = actor?.get_current_style()?.style_id ?? '';
     const next = actor?.get_style_ids().find((id) => id !== first) ?? '';
     actor?.set_current_style(next);
     const style_url = document.createElement('canvas').toDataURL();
-    await stage.add_style({ style_id: first, style_url, rotate_center: { x: 0, y: 0 } }, undefined, true);
+    const style = { style_id: first, style_url, rotate_center: { x: 0, y: 0 } };
+    await stage.add_style(style, undefined, true);
+    await stage.edit_style(style, id);
     return [next, actor?.get_current_style()?.style_id];
   });
   expect(shown).toBe(worn);

@@ -256,8 +256,10 @@ export class StageEntities {
     await sleep();
   }
 
+  /** For another image of a style. An actor that does not wear it now stays as it is. */
   async edit_style(style: AddedStyle, owner_id: string) {
-    await this.add_style(style, owner_id, true);
+    await this.add_style(style, undefined, true);
+    this.set_style_rotate_center(owner_id, style.style_id, style.rotate_center);
   }
 
   /** Takes a style from an actor: without an owner, from whoever has it. */
