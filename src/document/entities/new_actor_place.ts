@@ -1,6 +1,6 @@
 import { clamp } from '#app/utils/numbers.ts';
 import { open_document } from '../open_document.ts';
-import type { Point, Size } from '../project_document.ts';
+import type { Point, ProjectDocument, Size } from '../project_document.ts';
 
 /** Stage pixels from one new actor to the next: most characters of the library are this wide. */
 const STEP = { x: 180, y: 200 };
@@ -19,6 +19,14 @@ export function free_shift(scene_id: string, places: Point[], { theatre } = open
   return shift;
 }
 
+/** The middle of the stage, and the places around it. */
+function places_of_new_actors(stage: Size, room = { x: stage.width / 2, y: stage.height / 2 }) {
+  const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
+  return [0, -1, 1].flatMap((row) =>
+    [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
+  );
+}
+
 /**
  * Where a new actor goes: to the middle of the stage, or to the next place around it, so that actors added one after
  * the other do not hide each other. One whose `size` is known is seen whole; `scale` is in percent.
@@ -31,12 +39,16 @@ export function new_actor_place(
   const stage = doc.size;
   const scale = Math.max(1, Math.floor(100 * Math.min(1, stage.width / width, stage.height / height)));
   const room = { x: (stage.width - (width * scale) / 100) / 2, y: (stage.height - (height * scale) / 100) / 2 };
-  const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
-  const places = [0, -1, 1].flatMap((row) =>
-    [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
-  );
-  const free = places.find((one) => !is_taken(scene_id, one, doc));
+  const free = places_of_new_actors(stage, room).find((one) => !is_taken(scene_id, one, doc));
   if (free) return { ...free, scale };
   const shift = free_shift(scene_id, [{ x: 0, y: 0 }], doc);
   return { x: shift, y: -shift, scale };
+}
+
+/** Where one goes that has just been put on another: a copy, or one from a package, stays near its own place. */
+export function next_actor_place(scene_id: string, { x, y }: Point, doc: ProjectDocument): Point {
+  if (places_of_new_actors(doc.size).some((one) => one.x === x && one.y === y))
+    return new_actor_place(scene_id, undefined, doc);
+  const shift = free_shift(scene_id, [{ x, y }], doc);
+  return { x: x + shift, y: y - shift };
 }

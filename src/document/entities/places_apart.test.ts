@@ -23,3 +23,14 @@ test.each<[string, Places, Places, Places, string[]]>([
   const places = Object.values(joined.theatre.actors).map(({ x, y, scene }) => `${x} ${y} ${scene}`);
   if (expected.length > 0) expect(new Set(places).size).toBe(places.length);
 });
+
+test('a copy stays beside the one of a friend, who has copied the same at the same moment', () => {
+  const before: Places = { cat: [200, 100] };
+  const mine: Places = { ...before, copy: [220, 80] };
+  const joined = stage({ ...mine, theirs: [220, 80] });
+  const place = places_apart(stage(before), stage(mine), joined).map(([, , , axis, change]) => [axis, change]);
+  expect(place).toEqual([
+    ['x', { r: 220, i: 240 }],
+    ['y', { r: 80, i: 60 }],
+  ]);
+});
