@@ -5,8 +5,8 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { at_rest, notice } from '../support/browser.ts';
-import { button, open_editor } from '../support/editor.ts';
+import { at_rest, notice, stop_clock } from '../support/browser.ts';
+import { button, open_editor, x_field } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
 import { open_project, press_start } from '../support/program.ts';
 
@@ -89,6 +89,19 @@ test('a double click on an entry of the menu copies an actor once, and leaves wh
   await rename(page, 'Velmora_Jump_Jump', 'A');
   expect(await read_groups(page)).toEqual(['A', 'Velmora_Jump_Jump(1)']);
   expect(problems).toEqual([]);
+});
+
+test('whoever clicks a name and goes on at once to a field keeps the keys there', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const places = await Promise.all(
+    [card(page, 'Velmora_Jump_Jump').locator('.entity-name'), x_field(page)].map((place) => place.boundingBox()),
+  );
+  await stop_clock(page);
+  for (const place of places) await page.mouse.click((place?.x ?? 0) + 8, (place?.y ?? 0) + 8);
+  await page.clock.runFor(1000);
+  await page.clock.resume();
+  expect(await x_field(page).evaluate((field) => field === document.activeElement)).toBe(true);
 });
 
 test('the variables of copied actors hide neither those of the original nor each other on the stage', async () => {

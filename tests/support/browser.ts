@@ -78,10 +78,15 @@ export function keep_notices() {
 export const notice = (page: Page, text: string) =>
   page.waitForFunction((wanted) => notices.some((said) => said.includes(wanted)), text);
 
-/** Moves the mouse without a rest on its way, however busy the machine is: the page's clock stands still meanwhile. */
-export async function move_at_a_stretch(page: Page, x: number, y: number, steps: number) {
+/** Until `page.clock.resume()` the page's clock stands still: what a test does now comes at once, however busy the machine is. */
+export async function stop_clock(page: Page) {
   // It can stop only at a time that the page has not reached when it hears of it.
   await page.clock.pauseAt((await page.evaluate(() => Date.now())) + 10_000);
+}
+
+/** Moves the mouse without a rest on its way. */
+export async function move_at_a_stretch(page: Page, x: number, y: number, steps: number) {
+  await stop_clock(page);
   await page.mouse.move(x, y, { steps });
   await page.clock.resume();
 }

@@ -12,10 +12,11 @@ export function useSecondClick(is_chosen: boolean, on_second_click: () => void) 
       press.current.was_chosen = is_chosen;
     },
     onClick: ({ detail }: MouseEvent) => {
-      clearTimeout(press.current.timer);
-      if (detail === 1 && press.current.was_chosen) {
-        press.current.timer = setTimeout(on_second_click, DOUBLE_CLICK_TIME);
-      }
+      if (detail !== 1 || !press.current.was_chosen) return;
+      const timer = setTimeout(on_second_click, DOUBLE_CLICK_TIME);
+      press.current.timer = timer;
+      // The rest of a double click, or whoever has gone on to something else.
+      window.addEventListener('pointerdown', () => clearTimeout(timer), { once: true, capture: true });
     },
   };
 }
