@@ -292,12 +292,17 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
-  for (const side of [300, 3000]) {
-    const middle = side / 2;
-    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${side}" height="${side}">`;
-    await import_file(page, 'image/svg+xml', `${svg}<circle cx="${middle}" cy="${middle}" r="100"/></svg>`);
+  const pages: [size: string, middle: number, radius: number][] = [
+    ['width="300" height="300"', 150, 50],
+    ['width="3000" height="3000"', 1500, 50],
+    // On the stage it is 150 wide.
+    ['viewBox="0 0 60 60"', 30, 20],
+  ];
+  for (const [size, middle, radius] of pages) {
+    const circle = `<circle cx="${middle}" cy="${middle}" r="${radius}"/>`;
+    await import_file(page, 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${circle}</svg>`);
     const written = `data:image/svg+xml;base64,${btoa(await drawn_svg(page))}`;
-    expect((await read_pixels(page, written, [])).width).toBe(200);
+    expect((await read_pixels(page, written, [])).width).toBe(100);
     await page.keyboard.press('Delete');
   }
   await painter_button(page, 'Close').click();
@@ -409,7 +414,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   await page.route('https://a.example/**', (route) => void requests.push(route.request().url()));
   await paint_new_sprite(page);
   const svg = (content: string) =>
-    `<svg xmlns="http://www.w3.org/2000/svg" onload="top.ran = true" viewBox="0 0 100 100">${content}</svg>`;
+    `<svg xmlns="http://www.w3.org/2000/svg" onload="top.ran = true" width="100" height="100" viewBox="0 0 100 100">${content}</svg>`;
   await import_file(
     page,
     'image/svg+xml',

@@ -9,11 +9,14 @@ export function fixSize(svg: SVGSVGElement) {
     /^\s*[\d.][^%]*$/.test(svg.getAttribute(name) ?? '') ? svg[name].baseVal.value : 0;
   let [width, height] = [given('width'), given('height')];
   if (!width || !height) {
-    if (!svg.viewBox.baseVal?.width) {
+    const hasBox = Boolean(svg.viewBox.baseVal?.width);
+    if (!hasBox) {
       const content = svg.getBBox();
       svg.setAttribute('viewBox', `${content.x} ${content.y} ${content.width || 1} ${content.height || 1}`);
     }
     const box = svg.viewBox.baseVal;
+    // As large as browsers, and so the stage, show it.
+    if (hasBox && !width && !height) width = Math.min(300, (150 * box.width) / box.height);
     width ||= height ? (height * box.width) / box.height : box.width;
     height ||= (width * box.height) / box.width;
   }
