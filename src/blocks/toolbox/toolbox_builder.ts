@@ -3,6 +3,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
 import { Plyk } from '#plyk';
+import { categories } from './categories.ts';
 import { set_flyout_block_defaults } from './flyout_defaults.ts';
 import { dress_toolbox_column, scroll_toolbox_to_bottom } from './toolbox_column.ts';
 import { build_toolbox_xml, type ToolboxScope } from './toolbox_xml.ts';
@@ -56,7 +57,10 @@ function apply_toolbox_xml(xml: Element, scope: ToolboxScope) {
 
 /** A flyout that stands beside the workspace is never empty. */
 export function fill_docked_flyout() {
-  if (!is_flyout_auto_close() && !get_toolbox()?.get_selected()) select_category_by_key('events');
+  if (is_flyout_auto_close() || get_toolbox()?.get_selected()) return;
+  // The search is the first item. Behind it a teacher may have hidden any category, the events too.
+  const first = find_item((item) => categories.entries.has(item.get_name()));
+  if (first) get_toolbox()?.set_selected_item(first);
 }
 
 // Categories

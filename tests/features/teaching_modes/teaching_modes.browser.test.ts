@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, define, text } from '#vorn/testing';
-import { open_page, type Services } from '../../support/browser.ts';
+import { open_page, remember, type Services } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 
@@ -137,6 +137,17 @@ test('a class is led neither to functions that it does not see nor to an error o
   await press_start(page);
   await page.getByRole('alert').getByText('Please replace this incompatible block.').waitFor();
   expect(await page.locator('[data-id="call open"]').isVisible()).toBe(true);
+});
+
+test('a flyout that is to stay shows the first blocks that the class sees', async () => {
+  const project = { ...JSON.parse(program_project({})), hidden_toolbox: { toolbox: ['events'], blocks: [] } };
+  await using opened = await open_project(JSON.stringify(project), (page) =>
+    remember(page, { is_flyout_auto_close: 'false' }),
+  );
+  const { page } = opened;
+  await switch_to(page, 'Classroom mode');
+  await page.locator('.blocklyFlyout').getByText('wait until').waitFor();
+  expect(await page.getByRole('treeitem', { selected: true }).textContent()).toBe('Control');
 });
 
 test('only a trusted page around the editor can ask for the modes', async () => {
