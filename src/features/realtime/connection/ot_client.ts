@@ -272,17 +272,20 @@ export class OtClient {
 
   /** Images and sounds that were made without a connection may have no URL, and co-editors have nothing else. */
   get unsent_resources() {
-    const { open_doc } = this;
-    return open_doc ? new_resources(open_doc.before, open_doc.shown) : new Map<string, string>();
+    const { open_doc, shared, ready } = this;
+    const later = open_doc ? new_resources(open_doc.before, open_doc.shown) : [];
+    return new Map([...new_resources(shared, ready), ...later]);
   }
 
   /** `made_for` were the unsent ones when the uploads began. Gives the URLs that the open document is to have, too. */
   add_urls(urls: ResourceUrls, made_for: ReadonlyMap<string, string>): ResourceUrls {
     const { open_doc } = this;
     if (!open_doc) return new Map();
-    const ops = url_ops(open_doc.shown, urls, made_for);
-    this.applyClient({ ops });
-    const written = new Set(ops.map((op) => op.at(-3)));
+    const ops_in = (doc: ProjectDocument) => url_ops(doc, urls, made_for);
+    const with_urls = (doc: ProjectDocument) => apply_ops(doc, ops_in(doc));
+    const written = new Set(ops_in(open_doc.shown).map((op) => op.at(-3)));
+    this.ready = with_urls(this.ready);
+    this.show(with_urls(open_doc.shown), with_urls(open_doc.before));
     return new Map([...urls].filter(([id]) => written.has(id)));
   }
 

@@ -264,6 +264,25 @@ test('work that had to give way stays until its author has answered, who may joi
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
+test('an image that is made without a line, while its author is asked about another one, gets its URL, too', async () => {
+  const work = new OneProcess(with_actor('old'));
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.go_offline();
+  a.edit(draw('mine'));
+  b.edit(draw('theirs'));
+  await work.calm_down();
+  a.go_online();
+  while (!a.heard.includes('keep a copy?')) await work.next();
+  a.go_offline();
+  a.edit(...add_actor('new'));
+  await work.calm_down();
+  a.go_online();
+  await work.calm_down();
+  expect(work.document.theatre.styles['new style']?.url).toBe('uploaded new style');
+});
+
 test('a project that nobody could open stays with whoever has made it, who hears of it once', async () => {
   using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
   const work = new OneProcess(project);
