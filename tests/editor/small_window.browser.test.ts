@@ -41,7 +41,11 @@ test('the open toolbox covers the tools that would lie over its blocks', async (
   await using opened = await open_small();
   const { page } = opened;
   const { x = 0, y = 0, width = 0 } = (await button(page, 'zoom in').boundingBox()) ?? {};
-  const press = () => page.mouse.click(x + width / 2, y + width / 2);
+  const press = async () => {
+    // The flyout slides in and out.
+    await at_rest(page);
+    await page.mouse.click(x + width / 2, y + width / 2);
+  };
   await page.locator('.blocklyTreeRow[name="sound"]').click();
   await button(page, 'Sound').waitFor();
   await press();
@@ -102,6 +106,7 @@ test('the painter fits into the window', async () => {
   const box_of = async (name: string) =>
     (await button(page, name).boundingBox()) ?? { x: 0, y: 0, width: 0, height: 0 };
   await expect.poll(async () => (await box_of('Confirm')).y).toBeLessThan(512 - 36);
+  await at_rest(page);
   const close = await box_of('Close');
   await page.mouse.click(close.x + close.width / 2, close.y + close.height / 2);
   await button(page, 'Close').waitFor({ state: 'detached' });

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { at_rest } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 
 test('a finger that taps the corner of a card chooses the card; only then can it remove what it shows', async () => {
@@ -39,6 +40,8 @@ test('a tap on a block of the toolbox brings its end, which may lie outside the 
   await using opened = await open_editor({ hasTouch: true, viewport: { width: 911, height: 512 } });
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="sound"]').tap();
+  // The flyout slides in.
+  await at_rest(page);
   const flyout = page.locator('.blocklyFlyout');
   const { y = 0, height = 0 } = (await flyout.getByText('change', { exact: true }).boundingBox()) ?? {};
   const end_of_block = async () => {
