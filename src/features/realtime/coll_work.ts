@@ -29,6 +29,19 @@ let session: CollSession | undefined;
 /** Ms for a save to bring offline edits to the others. */
 const REJOIN_LIMIT = 10_000;
 
+/** Ms without an answer. That a connection is lost may show much later. */
+const ANSWER_LIMIT = 5000;
+
+async function renew_if_it_hangs({ connection }: CollSession) {
+  while (connection.unanswered) {
+    const { unanswered } = connection;
+    for (let ms = 0; connection.unanswered === unanswered; ms += 100) {
+      if (ms >= ANSWER_LIMIT) return connection.renew();
+      await sleep(100);
+    }
+  }
+}
+
 /** Offline edits reach the work's history, but not the shared document from which it opens: that alone is no success. */
 async function share_offline_edits() {
   const needs_connection = () => {
@@ -36,6 +49,7 @@ async function share_offline_edits() {
     // The session may be that of another work, which the user is joining.
     return is_coll_work && !is_coll_work_connected && (!session?.is_open() || session.has_unsent_edits);
   };
+  if (session?.is_open()) await renew_if_it_hangs(session);
   if (!needs_connection()) return;
   if (!session?.connection.socket.active) rejoin();
   const { happens, stop } = when(() => !needs_connection());

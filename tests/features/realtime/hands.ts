@@ -26,18 +26,18 @@ export async function add_actor_file(page: Page, name: string) {
   await choose_file(page, () => button(page, 'Upload').click(), `${name}.svg`, 'image/svg+xml', new_image());
 }
 
-/** Lets a test hold back what passes between a page and the services, as a bad network does, and then end it. */
+/** Lets a test hold back what passes on a page's connection, as a bad network does, and then end it. The next one is well. */
 export async function hold_network(page: Page) {
   const network = { is_sending: true, is_receiving: true, cut() {} };
   await page.routeWebSocket(/\/collaborate/, (socket) => {
     const server = socket.connectToServer();
     socket.onMessage((message) => network.is_sending && server.send(message));
     server.onMessage((message) => network.is_receiving && socket.send(message));
-    network.cut = () => {
-      Object.assign(network, { is_sending: true, is_receiving: true });
+    const cut = () => {
       void server.close();
       void socket.close();
     };
+    Object.assign(network, { is_sending: true, is_receiving: true, cut });
   });
   return network;
 }

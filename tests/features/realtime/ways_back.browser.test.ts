@@ -5,7 +5,7 @@ import { record_defaults } from '#coll';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
 import { connect_browser, notice } from '../../support/browser.ts';
-import { button, move_actor } from '../../support/editor.ts';
+import { button, choose_in_menu, move_actor, x_field } from '../../support/editor.ts';
 import { open_as, sees_people } from './editors.ts';
 import { add_actor_file, card, hold_network } from './hands.ts';
 import { make_team, type User } from './team.ts';
@@ -93,6 +93,25 @@ test.each([
   await come_back(a);
   await card(b, 'Ball').waitFor();
   await sees_people(a, 2);
+});
+
+test('what is saved while the connection hangs reaches the others, though the user goes on with something else', async () => {
+  await using stage = await open_stage(1);
+  let network = { is_sending: true };
+  const a = await stage.open(stage.author, async (page) => {
+    network = await hold_network(page);
+  });
+  const b = await stage.open(stage.friend);
+  await sees_people(a, 2);
+  await card(b, 'Velmora_Jump_Jump').click();
+  network.is_sending = false;
+  await move_actor(a, 44);
+  await a.keyboard.press('Control+s');
+  await notice(a, 'Saved to the cloud');
+  await choose_in_menu(a, 'File', 'New Project');
+  await a.getByText('New Blank Project').click();
+  await a.waitForURL(({ hash }) => hash === '');
+  await expect.poll(() => x_field(b).inputValue()).toBe('44');
 });
 
 test('a friend who has only opened the saved copy is asked nothing when another one shares it first', async () => {

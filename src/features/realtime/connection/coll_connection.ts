@@ -174,6 +174,11 @@ export class CollConnection {
     return has_lost_edits || upload !== undefined || (client?.has_unsent_edits ?? false);
   }
 
+  /** The id of the message that the server has not answered yet. */
+  get unanswered() {
+    return this.is_started ? this.work.client?.unanswered : undefined;
+  }
+
   /** What is left to do until the open document and the shared one are in step. */
   get next_step() {
     const { client, upload, must_open } = this.work;
@@ -448,14 +453,19 @@ export class CollConnection {
    * they are refused again and again, the user hears of it.
    */
   private refused() {
-    const { work, socket } = this;
+    const { work } = this;
     work.refusals += 1;
     if (work.refusals > MAX_REFUSALS) {
       this.stop();
       return this.callbacks.onServerApplyOpError();
     }
     work.client?.take_back_message();
-    socket.disconnect().connect();
+    this.renew();
+  }
+
+  /** Joins again at once, with what has got no answer. */
+  renew() {
+    this.socket.disconnect().connect();
   }
 
   private send_next() {

@@ -78,6 +78,11 @@ export class OtClient {
     return this.lost === 'work' || this.sent?.ops.some(is_lasting) || this.unsent_ops.some(is_lasting);
   }
 
+  /** The id of the message under way. */
+  get unanswered() {
+    return this.sent?.id;
+  }
+
   private get unsent_ops() {
     return changes_between(this.shared, this.document);
   }
