@@ -83,7 +83,7 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
     calls.every((call) => is_agreed(name_of(call)));
   if ([before, own, others].every(is_all_settled))
     return { by_id: { base, mine, theirs }, with_names: (doc: ProjectDocument) => doc };
-  /** By call. The versions may have one that is under way or has lost its function: another still knows that. */
+  /** The function of each call. A version that has lost it, or has not got it yet, can't tell: the others can. */
   const called = new Map(
     [others, own, before].flatMap(({ ids, calls }) =>
       calls.flatMap((call): [call_id: string, id: string][] => {
@@ -101,7 +101,7 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
     const deleted = before.functions.filter(({ def_id, name }) => !names.has(key_of(def_id, name)));
     const deleted_ids = new Map(deleted.map(({ name, def_id }) => [name, def_id]));
 
-    /** The function that a block means by a name: the one that has it there, or that the block had, or a deleted one. */
+    /** What a block means by a name: the function that has it there, else the call's own, else a deleted one of that name. */
     function id_of(name: string, block_id: string) {
       if (is_settled(name)) return name;
       const id = ids.get(name) ?? called.get(block_id) ?? deleted_ids.get(name) ?? `missing ${name}`;
