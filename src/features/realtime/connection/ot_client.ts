@@ -73,6 +73,14 @@ export class OtClient {
     this.open_doc = { before, shown };
   }
 
+  /** Who is where is no edit: without others, the open document stays the same as before. */
+  private show_people(extra: ProjectDocument['extra'], extra_before = extra) {
+    if (!this.open_doc) return;
+    const { before, shown } = this.open_doc;
+    const now = { ...shown, extra };
+    this.show(now, before === shown ? now : { ...before, extra: extra_before });
+  }
+
   /** Also those that had to give way, until the user has been asked whether to keep them. */
   get has_unsent_edits() {
     return this.lost === 'work' || this.sent?.ops.some(is_lasting) || this.unsent_ops.some(is_lasting);
@@ -254,8 +262,7 @@ export class OtClient {
   disconnect() {
     this.shared = without_people(this.shared);
     this.ready = without_people(this.ready);
-    const { open_doc } = this;
-    if (open_doc) this.show(open_doc.shown, { ...open_doc.before, extra: open_doc.shown.extra });
+    this.show_people(this.open_doc?.shown.extra);
     if (this.sent) this.sent = { ...this.sent, ops: this.sent.ops.filter(is_lasting), document: undefined };
   }
 
@@ -265,9 +272,9 @@ export class OtClient {
   next_change(only_presence: boolean): JSONOpList[] {
     const { open_doc, document, ready } = this;
     if (!open_doc || open_doc.shown === document) return [];
-    const { before, shown } = open_doc;
+    const { shown } = open_doc;
     if (only_presence) {
-      this.show({ ...shown, extra: document.extra }, { ...before, extra: ready.extra });
+      this.show_people(document.extra, ready.extra);
       return changes_between(shown.extra, document.extra, ['extra']);
     }
     this.gave_way = this.lost;
