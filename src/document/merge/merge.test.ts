@@ -349,6 +349,20 @@ test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, 
   expect(result.lost).toBe(lost);
 });
 
+test('whoever only looks at something else changes no call of a friend', () => {
+  const old = apply_ops(base, [define('cat', 'function'), call('dog', 'call')]);
+  const theirs = apply_ops(old, [
+    set(name_of('cat', 'function'), 'leap'),
+    remove(`${blocks_of('dog')}/call`),
+    call('dog', 'call', 'hop', { disabled: true }),
+  ]);
+  const extra = { current_drag: '' as const, current_toolbox: 'events', user_state: {} };
+  const looking = { ...old, extra };
+  const merged = { ...theirs, extra };
+  expect(merge(old, looking, theirs)).toEqual({ merged, lost: 'nothing' });
+  expect(merge(old, theirs, looking)).toEqual({ merged, lost: 'nothing' });
+});
+
 test.each([
   ['I', true],
   ['they', false],

@@ -37,6 +37,12 @@ export type Lost = 'nothing' | 'values' | 'work';
 
 export const more_of = (a: Lost, b: Lost) => (a === 'work' || b === 'nothing' ? a : b);
 
+/** Who is where is no edit. */
+const has_edits = (base: ProjectDocument, mine: ProjectDocument) =>
+  (Object.keys({ ...base, ...mine }) as (keyof ProjectDocument)[]).some(
+    (key) => key !== 'extra' && mine[key] !== base[key],
+  );
+
 export function merge(
   base: ProjectDocument,
   mine: ProjectDocument,
@@ -44,6 +50,11 @@ export function merge(
 ): { merged: ProjectDocument; lost: Lost } {
   if (mine === base || mine === theirs) return { merged: theirs, lost: 'nothing' };
   if (theirs === base) return { merged: mine, lost: 'nothing' };
+  const only_edited = !has_edits(base, mine) ? theirs : !has_edits(base, theirs) ? mine : undefined;
+  if (only_edited) {
+    const extra = join(base.extra, mine.extra, theirs.extra, ['extra'], () => {}) as ProjectDocument['extra'];
+    return { merged: { ...only_edited, extra }, lost: 'nothing' };
+  }
   const { by_id, with_names } = functions_by_id({ base, mine, theirs });
   const { settled, is_in_vain } = settle_deletions(by_id);
   let lost: Lost = is_in_vain ? 'values' : 'nothing';
