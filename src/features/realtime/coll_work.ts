@@ -33,12 +33,10 @@ const REJOIN_LIMIT = 10_000;
 const ANSWER_LIMIT = 5000;
 
 async function renew_if_it_hangs({ connection }: CollSession) {
-  while (connection.unanswered) {
-    const { unanswered } = connection;
-    for (let ms = 0; connection.unanswered === unanswered; ms += 100) {
-      if (ms >= ANSWER_LIMIT) return connection.renew();
-      await sleep(100);
-    }
+  const { unanswered } = connection;
+  for (let ms = 0; unanswered && connection.unanswered === unanswered; ms += 100) {
+    if (ms >= ANSWER_LIMIT) return connection.renew();
+    await sleep(100);
   }
 }
 
