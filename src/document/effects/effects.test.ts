@@ -199,6 +199,25 @@ test('a costume from a co-editor is fetched, from the backup host if need be; on
   remove_style_urls();
 });
 
+test('a costume that a co-editor draws again while its first image is on its way shows the second one', async () => {
+  let arrive = (_: string) => {};
+  const first = new Promise<string>((resolve) => {
+    arrive = resolve;
+  });
+  const fetched = vi.mocked(get_checked_image_data_url).mockReset();
+  fetched.mockImplementation(async (url) => (url.endsWith('1') ? first : 'data:2'));
+  const path = ['theatre', 'styles', NEW_ID];
+  const style = (url: string) => ({ id: NEW_ID, name: 'hat', url, cdn_url: url, rotate_center: { x: 0, y: 0 } });
+  const list = insertOp(['theatre', 'actors', MASCOT, 'styles', 0], NEW_ID);
+  project_doc_adapter.applyOpFromServer([insertOp(path, style('https://cdn.example/1')), list], '7');
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  project_doc_adapter.applyOpFromServer([replaceOp(path, true, style('https://cdn.example/2'))], '7');
+  arrive('data:1');
+  await follow();
+  expect(get_style_data_url(NEW_ID)).toBe('data:2');
+  remove_style_urls();
+});
+
 test('an actor that has just put on the costume that a co-editor removes wears another one', async () => {
   const [first = '', second = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
   project_doc_ops.style.set_current_style_id(MASCOT, second);

@@ -10,7 +10,7 @@ import { register_late_image, register_style_image } from '../entities/style_ima
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
-import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
+import type { EffectTable } from '../store/project_doc_adapter.ts';
 import { mirror_theatre_record } from '../theatre/theatre_mirror.ts';
 import { show_removal_notice } from './co_editors.ts';
 import { follow_change, on_removal, record_changed } from './follow_change.ts';
@@ -85,7 +85,7 @@ const stage_style = ({ id, rotate_center, adaptive }: StyleRecord) => ({
   adaptive,
 });
 
-const style_inserted = record_changed('styles', async (id) => {
+async function show_new(id: string) {
   const style = style_of(id);
   if (!style) return;
   if (!get_style_url(id)) {
@@ -93,7 +93,7 @@ const style_inserted = record_changed('styles', async (id) => {
     register_style_image(id, await load_image(id, style.url || style.cdn_url), url);
   }
   await editor_parts.stage.add_style(stage_style(style));
-});
+}
 
 async function show_edited(id: string) {
   const style = style_of(id);
@@ -107,12 +107,10 @@ async function show_edited(id: string) {
   await editor_parts.stage.edit_style(stage_style(style), owner.id);
 }
 
-const style_edited = record_changed('styles', show_edited);
-
-const style_set: EffectCallback = (context) => {
-  const is_known = String(context.path[2]) in app_store.get_state().theatre_state.styles;
-  (is_known ? style_edited : style_inserted)(context);
-};
+/** Whether the style is new shows only in its turn: it may be drawn again while its first image is on its way. */
+const style_set = record_changed('styles', (id) =>
+  id in app_store.get_state().theatre_state.styles ? show_edited(id) : show_new(id),
+);
 
 const style_renamed = record_changed('styles', (id) => {
   const owner = owner_of(id);
