@@ -22,4 +22,8 @@ export function refusal_of_upload({ size, type }: Pick<File, 'size' | 'type'>) {
   return undefined;
 }
 
-export const is_broken_image = async (file: File) => (await load_image_files([file])).files.length === 0;
+/** False for a sound. */
+export async function is_broken_image(file: File) {
+  const { broken, refused } = await load_image_files([file]);
+  return broken.length + refused.length > 0;
+}

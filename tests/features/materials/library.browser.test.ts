@@ -4,6 +4,7 @@ import { expect, test } from 'vitest';
 import { notice, open_page, speak_english } from '../../support/browser.ts';
 import { button, editor_is_ready, open_editor, save_to_local } from '../../support/editor.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
+import { tone_file } from '../sounds/audio_probe.ts';
 
 const library = (page: Page) => page.locator('#material-dialog');
 const in_library = (page: Page, name: string) => library(page).getByRole('button', { name, exact: true });
@@ -15,10 +16,15 @@ async function open_library(page: Page) {
   await in_library(page, 'Boy').waitFor();
 }
 
-async function upload(page: Page, name: string, buffer = readFileSync('resources/favicon_tv4.png')) {
+async function upload(
+  page: Page,
+  name: string,
+  buffer = readFileSync('resources/favicon_tv4.png'),
+  mimeType = 'image/png',
+) {
   const chooser = page.waitForEvent('filechooser');
   await in_library(page, 'Local Upload').click();
-  await (await chooser).setFiles({ name, mimeType: 'image/png', buffer });
+  await (await chooser).setFiles({ name, mimeType, buffer });
 }
 
 test('what is chosen comes into the project in its order, and into the saved file as data', async () => {
@@ -101,7 +107,7 @@ test('offline, the desktop lists all sprites, and keeps uploads apart from searc
   await in_library(page, 'one').waitFor();
   await library(page).getByRole('textbox').fill('CAT');
   await in_library(page, 'Cat').waitFor();
-  await upload(page, 'two.png');
+  await upload(page, 'two.wav', await tone_file(400, 1), 'audio/wav');
   await in_library(page, 'two').waitFor();
   await page.reload();
   await editor_is_ready(page);
