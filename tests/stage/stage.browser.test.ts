@@ -502,6 +502,32 @@ test('an image that comes late or is painted anew does not take the place of the
   expect(shown).toBe(worn);
 });
 
+test('an actor never loses its last look with a costume that somebody deletes', async () => {
+  await using opened = await open_stage();
+  await opened.page.getByRole('button', { name: 'Start', exact: true }).click();
+  const is_drawn = await opened.page.evaluate(async () => {
+    const { stage, project_doc_ops } = window;
+    const [record] = Object.values(window.open_document().theatre.actors);
+    const actor = record && stage.get_actor_by_id(record.id);
+    if (!actor) throw new Error('There is no actor.');
+    const is_seen = (one = stage.get_actor_by_id(record.id)) => {
+      for (const other of stage.core.data.actors.values()) other.set_visible(other === one);
+      const { x, y } = one?.get_center_position() ?? { x: 0, y: 0 };
+      const pixels = () => [...stage.core.extract_pixels(310 + x - 50, 450 - y - 50, 100, 100)].join();
+      const with_actor = pixels();
+      one?.set_visible(false);
+      return with_actor !== pixels();
+    };
+    const clone = actor.clone();
+    project_doc_ops.style.remove_style(record.id, record.current_style_id);
+    await stage.all_images_shown();
+    const seen = [is_seen(), is_seen(clone)];
+    stage.load_stage_from_state();
+    return [...seen, is_seen()];
+  });
+  expect(is_drawn).toEqual([true, true, true]);
+});
+
 test('actors touch with what can be seen of them', async () => {
   await using opened = await open_stage();
   const results = await opened.page.evaluate(async () => {

@@ -12,6 +12,7 @@ import type { ActorRecord, SceneRecord, StyleRecord } from '../project_document.
 import { open_project_signal } from '../project_info.ts';
 import type { EffectTable } from '../store/project_doc_adapter.ts';
 import { mirror_theatre_record } from '../theatre/theatre_mirror.ts';
+import { shown_style_id } from '../theatre/theatre_records.ts';
 import { show_removal_notice } from './co_editors.ts';
 import { follow_change, on_removal, record_changed } from './follow_change.ts';
 
@@ -135,8 +136,7 @@ const current_style_changed = (kind: 'actors' | 'scenes') =>
       stage.emit_break_event(id);
       stage.update_actor_properties(stage_actor, entity as ActorRecord, styles);
     }
-    const style_id = entity.styles.includes(entity.current_style_id) ? entity.current_style_id : entity.styles[0];
-    const style = style_id && styles[style_id];
+    const style = styles[shown_style_id(entity)];
     if (style) stage.set_style(id, style.id, style.rotate_center, style.adaptive);
   });
 

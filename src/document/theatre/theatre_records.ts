@@ -8,7 +8,7 @@ export type TheatreScene = Omit<SceneRecord, 'block_data_json' | 'workspace_offs
 export type StyleSummary = Pick<StyleRecord, 'id' | 'name' | 'rotate_center' | 'rotate_center_painter' | 'adaptive'>;
 
 /** The style that shows: the current one, or the first when an entity no longer has that one. */
-const shown_style_id = ({ styles, current_style_id }: { styles: string[]; current_style_id: string }) =>
+export const shown_style_id = ({ styles, current_style_id }: { styles: string[]; current_style_id: string }) =>
   styles.includes(current_style_id) ? current_style_id : (styles[0] ?? '');
 
 export const get_actor_from_actor_entity = (actor: TheatreActor): TheatreActor => ({

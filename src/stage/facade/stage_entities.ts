@@ -3,7 +3,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import { is_program_running } from '#document/editor_parts.ts';
 import type { Point, StyleRecord } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import type { TheatreActor, TheatreScene } from '#document/theatre/theatre_records.ts';
+import { shown_style_id, type TheatreActor, type TheatreScene } from '#document/theatre/theatre_records.ts';
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { RotationType } from '../objects/pose.ts';
 import type { StageTarget } from '../objects/stage_target.ts';
@@ -33,9 +33,10 @@ export class StageEntities {
     this.core.render();
   }
 
-  protected show_background({ id, current_style_id }: TheatreScene) {
-    const style = theatre()?.styles[current_style_id];
-    this.set_style(id, current_style_id, style?.rotate_center, style?.adaptive);
+  protected show_background(scene: TheatreScene) {
+    const style_id = shown_style_id(scene);
+    const style = theatre()?.styles[style_id];
+    this.set_style(scene.id, style_id, style?.rotate_center, style?.adaptive);
   }
 
   remove_scene(id: string) {
@@ -80,7 +81,8 @@ export class StageEntities {
       const pivot = theatre()?.styles[style_id]?.rotate_center ?? centre();
       loaded.add_style({ style_id, texture_id: style_id, pivot });
     }
-    if (this.is_image_loaded(actor.current_style_id)) loaded.set_current_style(actor.current_style_id);
+    const worn = shown_style_id(actor);
+    if (this.is_image_loaded(worn)) loaded.set_current_style(worn);
     this.place_actor(loaded, actor);
     loaded.set_rotation_type(actor.rotation_type as RotationType);
     loaded.set_draggable(!actor.lock);
@@ -247,7 +249,8 @@ export class StageEntities {
     const { scenes = {}, actors = {} } = theatre() ?? {};
     const shown =
       this.get_scene_by_id(id)?.background.get_texture_id() || this.get_actor_by_id(id)?.get_current_style()?.style_id;
-    return (is_program_running() && shown) || (actors[id] ?? scenes[id])?.current_style_id;
+    const record = actors[id] ?? scenes[id];
+    return (is_program_running() && shown) || (record && shown_style_id(record));
   }
 
   /** Resolves when all on the stage show their images: large ones come later than those that wear them. */
@@ -262,10 +265,9 @@ export class StageEntities {
     this.set_style_rotate_center(owner_id, style.style_id, style.rotate_center);
   }
 
-  /** Takes a style from an actor: without an owner, from whoever has it. */
-  remove_style(style_id: string, owner_id?: string) {
-    const owners = owner_id === undefined ? [...this.core.data.actors.values()] : [this.get_actor_by_id(owner_id)];
-    for (const owner of owners) owner?.remove_style(style_id);
+  /** Takes a style from its owner. A clone that wears it goes on until it puts on another one. */
+  remove_style(style_id: string) {
+    for (const actor of this.core.data.actors.values()) if (!actor.get_is_clone()) actor.remove_style(style_id);
     this.forget_image(style_id);
     this.core.render();
   }
