@@ -218,6 +218,25 @@ test('a costume that a co-editor draws again while its first image is on its way
   remove_style_urls();
 });
 
+test('what the user draws without a connection stays when the image of a co-editor comes late', async () => {
+  let arrive = (_: string) => {};
+  const late = new Promise<string>((resolve) => {
+    arrive = resolve;
+  });
+  const fetched = vi.mocked(get_checked_image_data_url).mockReset().mockReturnValue(late);
+  const id = open_document().theatre.actors[MASCOT]?.styles[0] ?? '';
+  const style = open_document().theatre.styles[id] as StyleRecord;
+  const of_co_editor = { ...style, url: 'https://cdn.example/1', cdn_url: 'https://cdn.example/1' };
+  project_doc_adapter.applyOpFromServer([replaceOp(['theatre', 'styles', id], true, of_co_editor)], '7');
+  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  add_style_url(id, 'data:own');
+  project_doc_ops.style.edit_style({ ...style, url: '', cdn_url: '' });
+  arrive('data:1');
+  await follow();
+  expect(get_style_data_url(id)).toBe('data:own');
+  remove_style_urls();
+});
+
 test('an actor that has just put on the costume that a co-editor removes wears another one', async () => {
   const [first = '', second = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
   project_doc_ops.style.set_current_style_id(MASCOT, second);

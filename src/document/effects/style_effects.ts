@@ -18,6 +18,9 @@ import { follow_change, on_removal, record_changed } from './follow_change.ts';
 
 const style_of = (id: string): StyleRecord | undefined => open_document().theatre.styles[id];
 
+/** Whether this is the style's image still: it may have been drawn again since. */
+const has_image = (id: string, url: string) => [style_of(id)?.cdn_url, style_of(id)?.url].includes(url);
+
 /** The actor or scene that lists the style. */
 function owner_of(style_id: string): ActorRecord | SceneRecord | undefined {
   const { actors, scenes } = open_document().theatre;
@@ -64,8 +67,7 @@ async function load_image(id: string, url: string) {
 
 async function try_again(id: string, url: string, checks: ImageChecks) {
   const project = open_project_signal();
-  const is_missing = () =>
-    !project.aborted && is_broken_style(id) && [style_of(id)?.cdn_url, style_of(id)?.url].includes(url);
+  const is_missing = () => !project.aborted && is_broken_style(id) && has_image(id, url);
   for (const delay of RETRIES) {
     await sleep(delay);
     const image = is_missing() && (await image_of(url, checks));
@@ -104,7 +106,10 @@ async function show_edited(id: string) {
   const known = get_style_url(id);
   // What this user has painted is here, whether or not the server can be reached.
   const is_here = known?.base64_url && (!url || known.cdn_url === url);
-  if (!is_here) register_style_image(id, url && (await load_image(id, url)), url);
+  if (!is_here) {
+    const image = url && (await load_image(id, url));
+    if (has_image(id, url)) register_style_image(id, image, url);
+  }
   await editor_parts.stage.edit_style(stage_style(style), owner.id);
 }
 
