@@ -1,6 +1,8 @@
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
+import { paint_style, painter_button, show_styles } from '../features/painter/painter_page.ts';
 import { notice } from '../support/browser.ts';
 import { can_leave, save_to_local } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
@@ -49,10 +51,17 @@ test('what takes too long to draw is named, and costs the rest of a project noth
   for (const y of [60, -60, -180, -300]) await expect.poll(() => stage_colour(page, { x: 0, y })).toBe('#0f0');
 
   // In a panel they would be drawn again and again, or for minutes.
-  for (const name of ['moving', 'tangled', 'slow', 'vast']) {
-    const shown = await page.locator('.entity', { hasText: name }).locator('img').first().getAttribute('src');
+  const expect_bitmap = async (image: Locator) => {
+    const shown = await image.first().getAttribute('src');
     expect(atob(shown?.split(',')[1] ?? '')).toContain('data:image/webp');
+  };
+  for (const name of ['moving', 'tangled', 'slow', 'vast']) {
+    await expect_bitmap(page.locator('.entity', { hasText: name }).locator('img'));
   }
+  await show_styles(page, '.entity:has-text("moving")');
+  await paint_style(page);
+  await expect_bitmap(page.locator('.painter-frame img'));
+  await painter_button(page, 'Close').click();
 
   expect(await can_leave(page)).toBe(true);
   expect((await save_to_local(page)).theatre.styles).toMatchObject(styles);

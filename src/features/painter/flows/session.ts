@@ -1,6 +1,7 @@
 /** From the record that the painter is opened with to the one it gives back. */
 import { by_id } from '#app/utils/by_id.ts';
 import { read_as_data_url } from '#app/utils/read_files.ts';
+import { shown_url } from '#assets/resources/stand_ins.ts';
 import { releaseBitmapsExcept } from '../document/bitmaps.ts';
 import { textsIn } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
@@ -36,7 +37,7 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
 
   const frames = data.style_order.flatMap((id): PainterFrameItem | [] => {
     const source = data.painter_styles[id];
-    return source ? { id, source, layer: new WorkLayer(), thumb: source.url } : [];
+    return source ? { id, source, layer: new WorkLayer(), thumb: shown_url(source.url) } : [];
   });
   let currentIndex = Math.max(
     frames.findIndex(({ id }) => id === data.current_style_id),
