@@ -10,8 +10,12 @@ import { open_project } from '../support/program.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
 const svg_url = (svg: string) => `data:image/svg+xml;base64,${btoa(svg)}`;
-const drawing = (content: string, namespace = ' xmlns="http://www.w3.org/2000/svg"') =>
-  svg_url(`<svg${namespace} width="90" height="90">${content}</svg>`);
+const svg_of = (content: string, namespace = ' xmlns="http://www.w3.org/2000/svg"') =>
+  `<svg${namespace} width="90" height="90">${content}</svg>`;
+const drawing = (content: string) => svg_url(svg_of(content));
+/** As some programs save it. */
+const utf_16 = (svg: string) =>
+  `data:image/svg+xml;base64,${Buffer.from(`\uFEFF${svg}`, 'utf16le').toString('base64')}`;
 
 const area = 'width="90" height="90" fill="#0f0"';
 const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
@@ -25,7 +29,7 @@ const images = {
   another: svg_url(`${endless_drawing} `),
   shifted: drawing(shifted),
   moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
-  tangled: drawing(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(19)}`),
+  tangled: utf_16(svg_of(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(19)}`)),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
   vast: drawing(`<rect ${area}/>${vast}${blur}${blur}</filter><rect width="90" height="90" filter="url(#a)"/>`),
 };
@@ -42,7 +46,7 @@ test('what takes too long to draw is named, and costs the rest of a project noth
     Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 120 * index });
   }
   // Old programs leave the namespace out.
-  const file = JSON.stringify(project).replace(images.shifted, drawing(shifted, ''));
+  const file = JSON.stringify(project).replace(images.shifted, svg_url(svg_of(shifted, '')));
   await using opened = await open_project(file);
   const { page, problems } = opened;
   // Nobody waits for the others.

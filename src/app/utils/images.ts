@@ -1,7 +1,7 @@
 import { type ImageChecks, image_checks } from '../images/image_checks.ts';
 import { has_too_many_pixels } from '../images/image_refusal.ts';
 import { declared_size } from './image_size.ts';
-import { read_as_data_url } from './read_files.ts';
+import { read_as_data_url, read_as_text } from './read_files.ts';
 
 const IMAGE_TYPES = ['image/jpg', 'image/jpeg', 'image/png', 'image/gif', 'image/bmp', 'image/svg+xml'];
 const MAX_GIF_SIZE = 10_485_760;
@@ -25,7 +25,7 @@ async function make_showable(file: File, checks: ImageChecks) {
     const { bitmap } = await checks.draw_smaller(await read_as_data_url(file));
     return new File([bitmap], file.name, { type: bitmap.type });
   }
-  const text = file.type === 'image/svg+xml' ? await file.text() : '';
+  const text = file.type === 'image/svg+xml' ? await read_as_text(file) : '';
   const { source, shown } = text ? await checks.drawable_svg(text) : { source: text, shown: text };
   const as_file = (svg: string) => (svg === text ? file : new File([svg], file.name, { type: file.type }));
   const url = URL.createObjectURL(as_file(shown));

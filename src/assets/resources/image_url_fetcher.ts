@@ -2,7 +2,7 @@ import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
 import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { has_too_many_pixels } from '#app/images/image_refusal.ts';
 import { load_undecoded } from '#app/utils/load_undecoded.ts';
-import { read_as_data_url } from '#app/utils/read_files.ts';
+import { read_as_data_url, read_as_text } from '#app/utils/read_files.ts';
 import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
@@ -55,7 +55,7 @@ export async function get_checked_image_data_url(url: string, checks = image_che
 const svg_url = (text: string) => read_as_data_url(new Blob([text], { type: 'image/svg+xml' }));
 
 async function check_svg(url: string, checks: ImageChecks) {
-  const text = await (await fetch(url)).text();
+  const text = await read_as_text(await (await fetch(url)).blob());
   const { source, shown } = await checks.drawable_svg(text);
   const checked = source === text ? url : await svg_url(source);
   if (shown !== source) show_instead(checked, await svg_url(shown));

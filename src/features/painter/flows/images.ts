@@ -1,4 +1,5 @@
 import { image_checks } from '#app/images/image_checks.ts';
+import { read_as_text } from '#app/utils/read_files.ts';
 import { shown_url } from '#assets/resources/stand_ins.ts';
 import { compressImageUrl, loadBitmap } from '../document/bitmaps.ts';
 import { project } from '../document/paint_project.ts';
@@ -29,7 +30,7 @@ export const readStyle = async (url: string) => readImage(await blobOf(url), 'st
  */
 export async function readImage(file: Blob, use: 'style' | 'import', mayBeSlow = use === 'import'): Promise<Image> {
   if (file.type.startsWith('image/svg')) {
-    const text = await file.text();
+    const text = await read_as_text(file);
     const { drawable, isSlow } = mayBeSlow ? await readDrawable(text) : { drawable: text, isSlow: false };
     const image = await importSvg(drawable, use === 'style' && project.type === 'SCENE');
     if (image.isFlattened || isSlow) showToast(painter_text('painter/upload_image/unknown_svg'));
