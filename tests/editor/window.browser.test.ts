@@ -197,15 +197,25 @@ test('in another language the scripts keep their blocks, their zoom and their hi
   await page.getByText('0.2', { exact: true }).waitFor();
 });
 
-test('the scripts can be zoomed while the project runs, and it runs on', async () => {
-  await using opened = await open_editor();
-  const { page } = opened;
-  await button(page, 'Start').click();
-  await button(page, 'Stop').waitFor();
-  await button(page, 'zoom in').click();
-  await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
-  expect(await button(page, 'Stop').isVisible()).toBe(true);
-});
+test.each([1440, 1024])(
+  'in a window of %i px the scripts can be scrolled, zoomed and searched during a run',
+  async (width) => {
+    await using opened = await open_editor({ viewport: { width, height: 768 } });
+    const { page } = opened;
+    await button(page, 'Start').click();
+    await button(page, 'Stop').waitFor();
+    const height = async () => (await page.getByText('0.2', { exact: true }).boundingBox())?.y ?? 0;
+    const before = await height();
+    await page.locator('.run-mask').hover();
+    await page.mouse.wheel(0, 40);
+    await expect.poll(height).toBeCloseTo(before - 40);
+    await button(page, 'zoom in').click();
+    await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
+    await button(page, 'Search block in this project').click();
+    await page.getByPlaceholder('Keyword of block').waitFor();
+    expect(await button(page, 'Stop').isVisible()).toBe(true);
+  },
+);
 
 test('a new scene has no scripts yet, and the project can start from it', async () => {
   await using opened = await open_editor();

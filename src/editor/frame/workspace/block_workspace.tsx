@@ -49,6 +49,15 @@ export function BlockWorkspaceContainer() {
   );
 }
 
+/** The wheel is for the blocks below. React's listeners could not keep it from zooming the page. */
+function pass_wheel_on(mask: HTMLElement | null) {
+  const pass_on = (event: WheelEvent) => {
+    event.preventDefault();
+    Plyk.mainWorkspace?.svg_root.dispatchEvent(new WheelEvent('wheel', event));
+  };
+  mask?.addEventListener('wheel', pass_on, { passive: false });
+}
+
 /** While the project runs, the blocks can be looked at; a press stops it. */
 function RunMask() {
   const is_running = useAppSelector((state) => state.run_state.run_state === RunType.global);
@@ -60,6 +69,7 @@ function RunMask() {
   }, [is_running]);
   return (
     <button
+      ref={pass_wheel_on}
       type="button"
       className={class_names('run-mask', is_running ? 'mask_show' : 'mask', has_snackbar && 'below-snackbar')}
       onClick={() => stop_if_running()}
