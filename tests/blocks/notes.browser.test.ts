@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { text } from '#vorn/testing';
 import { at_rest } from '../support/browser.ts';
-import { button, save_to_local } from '../support/editor.ts';
+import { button, open_editor, save_to_local } from '../support/editor.ts';
 import { open_project } from '../support/program.ts';
 
 /** Where each script and note lies, by its text, from the corner of the workspace. */
@@ -74,4 +74,15 @@ test('notes go with the script that they explain: in the hand, by Clean Up and t
   await page.keyboard.press('ControlOrMeta+v');
   await page.locator('.blocklyNote', { hasText: 'of the first' }).waitFor();
   expect((await read_places(page)).notes.map(([words]) => words)).toEqual(['of the second']);
+});
+
+test('a new note in the corner leaves the tools there free', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const tools = (await page.locator('#redo_undo_wrap').boundingBox()) as DOMRect;
+  await page.mouse.click(tools.x - 40, tools.y, { button: 'right' });
+  await page.getByText('Add Global Comment').click();
+  const note = (await page.locator('.blocklyNoteInput').boundingBox()) as DOMRect;
+  expect(note.y + note.height).toBeLessThan(tools.y);
+  expect(note.x + note.width).toBeGreaterThan(tools.x);
 });

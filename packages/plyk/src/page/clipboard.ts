@@ -42,8 +42,6 @@ type Place = [x: number, y: number];
 
 /** From the corner of the view, where there is no place to go by. */
 const CORNER = 64;
-/** What an editor's tools cover at the right and lower edge of the view, in workspace units. */
-const TOOLS = 64;
 
 let copied: string[] = [];
 /** Those that explain the copied scripts. */
@@ -147,8 +145,6 @@ export class Clipboard {
       }
       for (const note of pasted_notes) note.settle();
       workspace.select(pasted[0] ?? null);
-      // Clear of the editor's tools where there is room.
-      bring_into_view(workspace, { ...place, right: place.right + TOOLS, bottom: place.bottom + TOOLS });
       bring_into_view(workspace, place);
     });
   }
