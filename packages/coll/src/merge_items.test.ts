@@ -8,17 +8,62 @@ test.each([
   ['-----', 'x---x', '-yy--', 'xyy-x', 'they fill different rows'],
   ['--o--', 'o----', '-xo--', 'ox---', 'they change one map'],
   ['abc', 'axc', 'ayc', 'ayxc', 'both write in one row'],
-  ['abc', 'bcx', 'acy', 'cxy', 'each removes an item and adds one'],
+  ['ab', 'bx', 'ay', 'byx', 'both write, and one of them what stood in the next row'],
+  ['abcdeb', 'bcdebx', 'acdeby', 'cdebyx', 'each removes an item of a longer list and adds one'],
   ['abc', 'axc', 'axcy', 'axcy', 'both write the same'],
   ['ab', 'abx', 'yabx', 'yabx', 'both write the same, and one before it, too'],
   ['ab', 'yaxb', 'axzb', 'yaxzb', 'both write the same, and each something else'],
-  ['a', 'ax', 'x', 'xx', 'one adds what the other writes in the row before'],
-  ['ab', 'ba', 'aba', 'baa', 'one turns the order round, and the other adds an item again'],
+  ['ab', 'xb', 'ax', 'xx', 'both write the same in different rows'],
+  ['abc', 'bac', 'acb', 'bca', 'both change the order'],
   ['abc', '', 'axc', 'x', 'one removes all, one writes'],
   ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
-  ['a', 'xaz', 'yab', 'xyazb', 'both write around what was there'],
+  ['a', 'xaz', 'yab', 'yxabz', 'both write around what was there'],
   ['', 'abx', 'aby', 'abyx', 'both bring back a list and go on'],
   ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
 ])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);
+});
+
+const lists_of = (items: string, length: number): string[] =>
+  length === 0 ? [''] : ['', ...[...items].flatMap((item) => lists_of(items, length - 1).map((rest) => item + rest))];
+
+const has_doubles = (list: string) => new Set(list).size < list.length;
+const is_part = (part: string, whole: string) => new RegExp([...part].join('.*')).test(whole);
+
+/** Rows are added, removed or written over with something new, and nothing can have moved. */
+const is_plain = (base: string, now: string) =>
+  !has_doubles(now) &&
+  (is_part(base, now) ||
+    is_part(now, base) ||
+    (now.length === base.length && [...now].every((item, row) => item === base[row] || !base.includes(item))));
+
+const written = (base: string, now: string) =>
+  [...now].filter((item, row) => (now.length === base.length ? item !== base[row] : !base.includes(item)));
+
+test.each(['', 'a', 'ab', 'abc'])('whatever two make of the list "%s", both find what they have written', (base) => {
+  const merge = (mine: string, theirs: string) => merge_items([...base], [...mine], [...theirs]).join('');
+  const sorted = (list: string) => [...list].sort().join('');
+  const faults: string[] = [];
+  const lists = lists_of(`${base}xy`.slice(0, 4), 3);
+  for (const mine of lists)
+    for (const theirs of lists) {
+      const merged = merge(mine, theirs);
+      const has_removed = (one: string, other: string) =>
+        is_plain(base, other) &&
+        [...other].some((item) => base.includes(item) && !one.includes(item) && merged.includes(item));
+      const are_plain = is_plain(base, mine) && is_plain(base, theirs);
+      const rules = {
+        'what was written is gone': [...written(base, mine), ...written(base, theirs)].some(
+          (item) => !merged.includes(item),
+        ),
+        'what was removed is back': has_removed(mine, theirs) || has_removed(theirs, mine),
+        'something is doubled':
+          mine.length !== theirs.length && ![mine, theirs].some(has_doubles) && has_doubles(merged),
+        'the other way round it is another one': sorted(merge(theirs, mine)) !== sorted(merged),
+        'it changes when it is merged again': are_plain && sorted(merge(mine, merged)) !== sorted(merged),
+      };
+      for (const [fault, is_so] of Object.entries(rules))
+        if (is_so) faults.push(`${mine} and ${theirs}: ${merged}, ${fault}`);
+    }
+  expect(faults).toEqual([]);
 });

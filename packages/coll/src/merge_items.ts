@@ -1,17 +1,43 @@
-import { merge_lists } from './list_changes.ts';
+import { is_id_list, merge_lists } from './list_changes.ts';
 
 type Items = unknown[];
 
-const is_alike = (a: unknown, b: unknown) => String(a) === String(b);
+/** Whoever makes 2, 3, 4 of 1, 2, 3 may have typed all of it. In longer lists, a row was rather removed and one added. */
+const WRITE = 2;
+const ADD_OR_REMOVE = 3;
 
-/** The part of a list that is another one now, before and after. */
-function find_change(base: Items, now: Items) {
-  const shorter = Math.min(base.length, now.length);
-  let start = 0;
-  while (start < shorter && is_alike(base[start], now[start])) start++;
-  let kept = 0;
-  while (kept < shorter - start && is_alike(base.at(-1 - kept), now.at(-1 - kept))) kept++;
-  return { start, end: base.length - kept, items: now.slice(start, now.length - kept) };
+/** Items are looked for so many rows away, which is quick in a list of thousands, too. */
+const REACH = 30;
+
+/** What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top. */
+function find_rows(base: Items, now: Items): Items[] {
+  const [old, texts] = [base.map(String), now.map(String)];
+  const longer_by = now.length - base.length;
+  const lowest = Math.min(longer_by, 0) - REACH;
+  const steps = base.concat(0).map(() => new Float64Array(Math.abs(longer_by) + 2 * REACH + 1).fill(Infinity));
+  const steps_from = (row: number, place: number) => steps[row]?.[place - row - lowest] ?? Infinity;
+  const with_written = (row: number, place: number) =>
+    steps_from(row + 1, place + 1) + (old[row] === texts[place] ? 0 : WRITE);
+  const with_removed = (row: number, place: number) => steps_from(row + 1, place) + ADD_OR_REMOVE;
+  const with_added = (row: number, place: number) => steps_from(row, place + 1) + ADD_OR_REMOVE;
+  for (const [row, counts] of [...steps.entries()].reverse())
+    for (let shift = counts.length - 1; shift >= 0; shift--) {
+      const place = row + lowest + shift;
+      if (row === base.length && place === now.length) counts[shift] = 0;
+      else if (place >= 0 && place <= now.length)
+        counts[shift] = Math.min(with_written(row, place), with_removed(row, place), with_added(row, place));
+    }
+
+  const parts: Items[] = [[]];
+  for (let row = 0, place = 0; row < base.length || place < now.length; ) {
+    const count = steps_from(row, place);
+    const is_written = count === with_written(row, place);
+    if (is_written || count === with_removed(row, place)) {
+      parts.push(is_written ? [now[place++]] : []);
+      row++;
+    } else parts.at(-1)?.push(now[place++]);
+  }
+  return parts;
 }
 
 /** Each item with the number of those before it that are alike: a name of its own. */
@@ -26,50 +52,20 @@ function by_name(items: Items) {
   );
 }
 
-/** Two may have written the same in one place, or brought the same back: it stands there once. */
-function without_written(items: Items, written: Items) {
-  const names = by_name(written);
-  return [...by_name(items)].flatMap(([name, item]) => (names.has(name) ? [] : [item]));
+/** What two have made of one row: what both have written stands there once. */
+function merge_row(base: Items, mine: Items, theirs: Items) {
+  const [old, own, others] = [by_name(base), by_name(mine), by_name(theirs)];
+  const items = new Map([...own, ...others]);
+  return merge_lists([...old.keys()], [...others.keys()], [...own.keys()]).map((name) => items.get(name));
 }
 
-/** Whether items stand in other rows now. Where some are alike, nobody can tell. */
-function have_moved(base: Items, now: Items) {
-  if (now.length !== base.length) return true;
-  const rows = new Map(base.map((item, row) => [String(item), row]));
-  const is_elsewhere = (item: unknown) => {
-    const row = rows.get(String(item));
-    return row !== undefined && !is_alike(now[row], item);
-  };
-  return rows.size === base.length && now.some(is_elsewhere);
-}
-
-/** What two people have made of one list at the same time. Neither loses an item that they have written. */
+/** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
-  const [own, other] = [find_change(base, mine), find_change(base, theirs)];
-  if (other.end <= own.start || own.end <= other.start) {
-    const [first, second] = other.end <= own.start ? [other, own] : [own, other];
-    if (own.start === other.start) own.items = without_written(own.items, other.items);
-    else if (first.end === second.start && second.start === second.end) {
-      // Whoever has also written further up has it behind the same item.
-      const place = first.items.findLastIndex((item) => is_alike(item, base[second.start - 1]));
-      const behind = place < 0 ? [] : first.items.slice(place + 1);
-      second.items = without_written(second.items, without_written(behind, base.slice(first.start, first.end)));
-    }
-    return [
-      ...base.slice(0, first.start),
-      ...first.items,
-      ...base.slice(first.end, second.start),
-      ...second.items,
-      ...base.slice(second.end),
-    ];
-  }
-  if (have_moved(base, mine) || have_moved(base, theirs)) {
-    const [old, a, b] = [by_name(base), by_name(theirs), by_name(mine)];
-    return merge_lists([...old.keys()], [...b.keys()], [...a.keys()]).map((name) => a.get(name) ?? b.get(name));
-  }
-  return base.flatMap((old, row) => {
-    const [a, b] = [theirs[row], mine[row]];
-    if (is_alike(b, old) || is_alike(a, b)) return [a];
-    return is_alike(a, old) ? [b] : [a, b];
-  });
+  const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
+  const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
+  // Where all differ, what stands there twice was moved by both, or added in two places. With no row more or less than
+  // before, both have written it.
+  const has_doubles = [base, mine, theirs].some((items) => !is_id_list(items.map(String)));
+  const has_same_rows = [mine, theirs, merged].every(({ length }) => length === base.length);
+  return has_doubles || has_same_rows ? merged : [...new Map(merged.map((item) => [String(item), item])).values()];
 }

@@ -26,7 +26,10 @@ export function random_project_edits(random: (below: number) => number, new_name
       });
     }
     const rows = [...(list.value as string[])];
-    rows.splice(random(rows.length + 1), 0, new_name());
+    const kind = random(4);
+    if (kind < 2 || rows.length === 0) rows.splice(random(rows.length + 1), 0, new_name());
+    else if (kind === 2) rows[random(rows.length)] = new_name();
+    else rows.splice(random(rows.length), 1);
     variable.set_variable({ variable_id: list.id, edit_type: 'value', value: rows });
   }
 
