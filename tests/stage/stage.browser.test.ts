@@ -380,6 +380,22 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
+test('a monitor that is made anew, as after each run, has its icon in the first frame', async () => {
+  await using opened = await open_stage();
+  /** How wide the icon of a new monitor is in the next frame. */
+  const show_anew = () =>
+    opened.page.evaluate(() => {
+      const { stage } = window;
+      stage.core.components.get_draggable_container().destroy_all_widgets();
+      const record = { id: 'score', name: 'score', type: 'any', is_global: true, visible: true, theme: 'score' };
+      const place = { position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1 };
+      const { container } = stage.add_variable({ ...record, ...place, value: 0 });
+      stage.core.app.draw();
+      return container.getChildByLabel('variable-score', true)?.width;
+    });
+  await expect.poll(show_anew).toBe(63);
+});
+
 test('a monitor in the corner has its handle in view, and a list is pulled as far as the edge', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;
