@@ -85,3 +85,18 @@ test('a toolbox that stays open offers a new function at once', async () => {
   await expect.poll(() => blocks.count()).toBeGreaterThan(before);
   expect(problems).toEqual([]);
 });
+
+test('Escape closes the menu above an open toolbox, and only the next one the toolbox', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const [menu, flyout] = [page.locator('.context-menu-frame'), page.locator('.blocklyFlyout')];
+  await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await button(page, 'Sound').click();
+  await menu.getByText('Record').waitFor();
+  await page.keyboard.press('Escape');
+  await menu.waitFor({ state: 'detached' });
+  expect(await flyout.isVisible()).toBe(true);
+  await page.keyboard.press('Escape');
+  await flyout.waitFor({ state: 'hidden' });
+  expect(problems).toEqual([]);
+});

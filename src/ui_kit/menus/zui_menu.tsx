@@ -69,7 +69,9 @@ export function ZuiMenu(props: ZuiMenuProps) {
   };
   const handle_key = (event: KeyboardEvent<HTMLDivElement>) => {
     const leaves = event.key === 'Escape' || (event.key === 'ArrowLeft' && show === 'subMenu');
-    if (leaves && show !== MenuShowMode.ALWAYS) hide();
+    // Whoever always shows a menu closes it, and nothing else: the key is used.
+    if (leaves && show === MenuShowMode.ALWAYS) return event.preventDefault();
+    if (leaves) hide();
     else if (!move_by_key(event.currentTarget, event.key)) return;
     event.preventDefault();
     event.stopPropagation();
