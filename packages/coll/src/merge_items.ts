@@ -1,4 +1,4 @@
-import { is_id_list, merge_lists } from './list_changes.ts';
+import { is_id_list } from './list_changes.ts';
 
 type Items = unknown[];
 
@@ -6,27 +6,30 @@ type Items = unknown[];
 const WRITE = 2;
 const ADD_OR_REMOVE = 3;
 
-/** Items are looked for so many rows away, which is quick in a list of thousands, too. */
+/** So many rows away an item is looked for. With a bound, lists of thousands from a file are merged at once, too. */
 const REACH = 30;
 
 /** What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top. */
-function find_rows(base: Items, now: Items): Items[] {
+function follow_rows(base: Items, now: Items): Items[] {
   const [old, texts] = [base.map(String), now.map(String)];
-  const longer_by = now.length - base.length;
-  const lowest = Math.min(longer_by, 0) - REACH;
-  const steps = base.concat(0).map(() => new Float64Array(Math.abs(longer_by) + 2 * REACH + 1).fill(Infinity));
-  const steps_from = (row: number, place: number) => steps[row]?.[place - row - lowest] ?? Infinity;
+  const steps = base.map(() => new Uint32Array(2 * REACH + 1));
+  function steps_from(row: number, place: number) {
+    const [rows_left, items_left] = [base.length - row, now.length - place];
+    if (rows_left < 0 || items_left < 0) return Infinity;
+    if (rows_left === 0 || items_left === 0) return (rows_left + items_left) * ADD_OR_REMOVE;
+    return steps[row]?.[place - row + REACH] ?? Infinity;
+  }
   const with_written = (row: number, place: number) =>
     steps_from(row + 1, place + 1) + (old[row] === texts[place] ? 0 : WRITE);
   const with_removed = (row: number, place: number) => steps_from(row + 1, place) + ADD_OR_REMOVE;
   const with_added = (row: number, place: number) => steps_from(row, place + 1) + ADD_OR_REMOVE;
   for (const [row, counts] of [...steps.entries()].reverse())
-    for (let shift = counts.length - 1; shift >= 0; shift--) {
-      const place = row + lowest + shift;
-      if (row === base.length && place === now.length) counts[shift] = 0;
-      else if (place >= 0 && place <= now.length)
-        counts[shift] = Math.min(with_written(row, place), with_removed(row, place), with_added(row, place));
-    }
+    for (let place = Math.min(row + REACH, now.length - 1); place >= Math.max(row - REACH, 0); place--)
+      counts[place - row + REACH] = Math.min(
+        with_written(row, place),
+        with_removed(row, place),
+        with_added(row, place),
+      );
 
   const parts: Items[] = [[]];
   for (let row = 0, place = 0; row < base.length || place < now.length; ) {
@@ -38,6 +41,19 @@ function find_rows(base: Items, now: Items): Items[] {
     } else parts.at(-1)?.push(now[place++]);
   }
   return parts;
+}
+
+/** The same for a whole list, in which many rows may have been added or removed at one place. */
+function find_rows(base: Items, now: Items): Items[] {
+  const is_alike = (row: number, place: number) => String(base.at(row)) === String(now.at(place));
+  const shorter = Math.min(base.length, now.length);
+  let start = 0;
+  while (start < shorter && is_alike(start, start)) start++;
+  let end = 0;
+  while (end < shorter - start && is_alike(-1 - end, -1 - end)) end++;
+  const [first = [], ...rest] = follow_rows(base.slice(start, base.length - end), now.slice(start, now.length - end));
+  const parts = [[], ...base.map((item) => [item])];
+  return [...parts.slice(0, start), [...(parts[start] ?? []), ...first], ...rest, ...parts.slice(parts.length - end)];
 }
 
 /** Each item with the number of those before it that are alike: a name of its own. */
@@ -55,17 +71,18 @@ function by_name(items: Items) {
 /** What two have made of one row: what both have written stands there once. */
 function merge_row(base: Items, mine: Items, theirs: Items) {
   const [old, own, others] = [by_name(base), by_name(mine), by_name(theirs)];
-  const items = new Map([...own, ...others]);
-  return merge_lists([...old.keys()], [...others.keys()], [...own.keys()]).map((name) => items.get(name));
+  const left = [...others].filter(([name]) => own.has(name) || !old.has(name));
+  const added = [...own].filter(([name]) => !others.has(name) && !old.has(name));
+  return [...left, ...added].map(([, item]) => item);
 }
 
-/** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
+/**
+ * What two people have made of one list at the same time, row by row. Neither loses an item that they have written, and
+ * where nobody has one twice, the merged list has not, either.
+ */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
   const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
-  // Where all differ, what stands there twice was moved by both, or added in two places. With no row more or less than
-  // before, both have written it.
-  const has_doubles = [base, mine, theirs].some((items) => !is_id_list(items.map(String)));
-  const has_same_rows = [mine, theirs, merged].every(({ length }) => length === base.length);
-  return has_doubles || has_same_rows ? merged : [...new Map(merged.map((item) => [String(item), item])).values()];
+  const are_known = [base, mine, theirs].every((items) => is_id_list(items.map(String)));
+  return are_known ? [...new Map(merged.map((item) => [String(item), item])).values()] : merged;
 }
