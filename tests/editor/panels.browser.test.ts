@@ -310,6 +310,30 @@ test('after a run the panel has the place where the actor stands again, not the 
   expect(opened.problems).toEqual([]);
 });
 
+test('a new variable is not given a name that a co-editor takes while it is being typed', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.locator('.blocklyTreeRow[name="variable"]').click();
+  await page.locator('#variable_widget .add-variable').click();
+  await page.getByPlaceholder('New variable name').fill('score');
+  const confirm = button(page, 'Ok');
+  await expect.poll(() => confirm.isEnabled()).toBe(true);
+  await page.evaluate(() => {
+    const theirs = {
+      id: 'theirs',
+      type: 'any',
+      is_global: true,
+      name: 'score',
+      value: 0,
+      visible: true,
+      theme: 'common',
+    };
+    ot_adapter.applyOpFromServer([['variables', theirs.id, { i: theirs }]], '7');
+  });
+  await expect.poll(() => confirm.isEnabled()).toBe(false);
+  expect(opened.problems).toEqual([]);
+});
+
 test('whoever scrolls down a long list of variables comes to its end', async () => {
   const project: ProjectDocument = JSON.parse(program_project({ Scene: { Cat: [] } }));
   for (let at = 0; at < 300; at++) {

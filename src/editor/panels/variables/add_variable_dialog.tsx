@@ -62,7 +62,10 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
   const [is_checked, set_is_checked] = useState(false);
   const is_done = useRef(false);
 
-  const error = is_checked ? variable_name_validator(name, type === 'variable', is_global, current_entity_id) : '';
+  // Asked again after every change of the store: a co-editor may take the name meanwhile.
+  const error = useAppSelector(() =>
+    is_checked ? variable_name_validator(name, type === 'variable', is_global, current_entity_id) : '',
+  );
   const is_ready = name !== '' && !error;
   const confirm = () => {
     if (!is_ready || is_done.current) return;
