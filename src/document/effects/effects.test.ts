@@ -15,7 +15,14 @@ import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
-import type { MidiEntry, RawMidi, SceneRecord, StyleRecord, VariableRecord } from '../project_document.ts';
+import {
+  type MidiEntry,
+  type RawMidi,
+  type SceneRecord,
+  type StyleRecord,
+  VariableEditType,
+  type VariableRecord,
+} from '../project_document.ts';
 import { action_set_project_state } from '../project_state.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
@@ -314,6 +321,18 @@ test.each([
     expect(open_document().variables[NEW_ID]?.position).toEqual(id < NEW_ID ? next : position);
   },
 );
+
+test('of two variables that get one name at the same moment, the one with the higher id gives way', async () => {
+  const name_of = (id: string) => open_document().variables[id]?.name;
+  const variable = { name: 'score', is_global: true };
+  await co_editor_applies(insertOp(['variables', 'f'], { ...variable, id: 'f' }));
+  await co_editor_applies(insertOp(['variables', '0'], { ...variable, id: '0', name: 'lives' }));
+  project_doc_ops.variable.set_variable({ variable_id: 'f', edit_type: VariableEditType.NAME, name: 'points' });
+  await follow();
+  await co_editor_applies(replaceOp(['variables', '0', 'name'], true, 'points'));
+  await follow();
+  expect([name_of('0'), name_of('f')]).toEqual(['points', 'points1']);
+});
 
 test('a variable also gives way to one that came with a document opened anew', () => {
   connect_editor_parts({ stage: part({ get_next_cv_position: () => ({ x: 0, y: 60 }) }) } as unknown as EditorParts);

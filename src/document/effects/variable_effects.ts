@@ -11,7 +11,7 @@ import {
 } from '../theatre/variable_actions.ts';
 import { end_local_drag, is_user_on, show_removal_notice } from './co_editors.ts';
 import { follow_change, on_removal } from './follow_change.ts';
-import { keep_variables_apart, note_own_variable } from './variables_apart.ts';
+import { keep_variables_apart, note_own_name, note_own_variable } from './variables_apart.ts';
 
 const variable_of = (id: string): VariableRecord | undefined => open_document().variables[id];
 
@@ -66,6 +66,7 @@ const variable_renamed = variable_changed((variable, fromServer) => {
   editor_parts.block_references.refresh_reference_labels('variable');
   editor_parts.stage.set_variable_name(variable.id, variable.name);
   if (fromServer) keep_variables_apart(variable);
+  else note_own_name(variable);
 });
 
 const variable_shown_or_hidden = variable_changed(({ id, visible, position }, fromServer) => {

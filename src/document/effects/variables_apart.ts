@@ -5,8 +5,14 @@ import { open_document } from '../open_document.ts';
 import { VariableEditType, type VariableRecord } from '../project_document.ts';
 
 const added_here = new Set<string>();
+const named_here = new Set<string>();
 
-export const note_own_variable = ({ id }: VariableRecord) => void added_here.add(id);
+export const note_own_name = ({ id }: VariableRecord) => void named_here.add(id);
+
+export function note_own_variable(variable: VariableRecord) {
+  added_here.add(variable.id);
+  note_own_name(variable);
+}
 
 const have_common_user = (a: VariableRecord, b: VariableRecord) =>
   a.is_global || b.is_global || a.current_entity === b.current_entity;
@@ -14,21 +20,22 @@ const have_common_user = (a: VariableRecord, b: VariableRecord) =>
 const lie_alike = ({ position: a }: VariableRecord, { position: b }: VariableRecord) => a?.x === b?.x && a?.y === b?.y;
 
 /**
- * Two people can add variables at the same moment, under one name or at one place. The one with the higher id gives way,
- * in the editor that has added it: so only one does.
+ * Two people can give variables one name at the same moment, or add them at one place. The one with the higher id gives way,
+ * in the editor that has named or added it: so only one does.
  */
 export function keep_variables_apart(theirs: VariableRecord) {
   const variables = Object.values(open_document().variables);
   for (const own of variables) {
-    if (own.id <= theirs.id || !added_here.has(own.id)) continue;
+    if (own.id <= theirs.id || !named_here.has(own.id)) continue;
     const edit = { variable_id: own.id };
     if (own.name === theirs.name && have_common_user(own, theirs)) {
       const names = variables.map(({ name }) => name);
       const name = make_variable_name_unique(own.name, names);
       project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.NAME, name });
     }
-    const position = lie_alike(own, theirs) && editor_parts.stage.get_next_cv_position(own.type === 'list');
-    if (position) project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.POSITION, position });
+    if (!added_here.has(own.id) || !lie_alike(own, theirs)) continue;
+    const position = editor_parts.stage.get_next_cv_position(own.type === 'list');
+    project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.POSITION, position });
   }
 }
 
