@@ -1,7 +1,7 @@
 import type { Pause } from '#app/utils/create_pause.ts';
 import { measure_scripts } from '#blocks/engine/arrivals/script_places.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import type { Area, BlockDataJson } from '#plyk';
+import type { Area } from '#plyk';
 import { make_room } from './blocks/make_room.ts';
 
 /** Fields show the names of variables only once their project is open. */
@@ -10,23 +10,6 @@ const ROOM_FOR_NAMES = 100;
 /** Blocks that are measured, which takes as long as to show them. Of more, the author's places have to do. */
 const MOST_MEASURED = 10_000;
 
-/** Measures each script by itself: thousands of blocks at once would hold up the page. */
-async function measure_in_turn({ blocks, connections }: BlockDataJson, pause: Pause) {
-  const areas = new Map<string, Area>();
-  for (const [first, { parent_id }] of Object.entries(blocks)) {
-    if (parent_id !== null) continue;
-    const ids = new Set([first]);
-    for (const id of ids) for (const child of Object.keys(connections[id] ?? {})) ids.add(child);
-    const pick = <R>(records: Record<string, R>) =>
-      Object.fromEntries([...ids].flatMap((id) => (records[id] ? [[id, records[id]]] : []))) as Record<string, R>;
-    for (const [id, area] of measure_scripts({ blocks: pick(blocks), connections: pick(connections), comments: {} })) {
-      areas.set(id, { ...area, right: area.right + ROOM_FOR_NAMES });
-    }
-    await pause();
-  }
-  return areas;
-}
-
 /** Blocks are larger here than in Scratch: scripts that would cover each other move apart. */
 export async function arrange_scripts({ theatre }: ProjectDocument, pause: Pause) {
   let unmeasured = MOST_MEASURED;
@@ -34,7 +17,11 @@ export async function arrange_scripts({ theatre }: ProjectDocument, pause: Pause
     const count = Object.keys(block_data_json.blocks).length;
     if (count > unmeasured) continue;
     unmeasured -= count;
-    const areas = await measure_in_turn(block_data_json, pause);
+    const areas = new Map<string, Area>();
+    for (const [id, area] of measure_scripts(block_data_json)) {
+      areas.set(id, { ...area, right: area.right + ROOM_FOR_NAMES });
+      await pause();
+    }
     for (const [id, { left, top }] of make_room(areas)) {
       const [first, before] = [block_data_json.blocks[id], areas.get(id)];
       if (!first || !before) continue;
