@@ -3,11 +3,8 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { create_pause } from '#app/utils/create_pause.ts';
 import { split_file_name } from '#app/utils/files.ts';
-import { tell_open_notices } from '#files/load/load_success.ts';
 import { open_project } from '#files/load/open_project.ts';
-import { type OpenNotice, prepare_tpx } from '#files/load/prepare_tpx.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
 import { arrange_scripts } from './arrange_scripts.ts';
@@ -35,19 +32,13 @@ export async function import_scratch_file(file: File) {
     return show_error_toast(file_type === 'sb2' ? 'scratch/sb2_notice' : 'scratch/sb3_type_error');
   let is_partial = false;
   let too_long: string[] = [];
-  let notices: OpenNotice[] = [];
   const make = async (signal: AbortSignal) => {
     const { tpx, has_losses, cut_off } = await convert(file, file_name, signal);
     is_partial = has_losses;
     too_long = cut_off;
-    const pause = create_pause(signal);
-    const prepared = await prepare_tpx(tpx, pause);
-    await arrange_scripts(prepared.tpx, pause);
-    notices = prepared.notices;
-    return prepared.tpx;
+    return tpx;
   };
-  if (!(await open_project({ make }))) return;
-  tell_open_notices(notices);
+  if (!(await open_project({ make, arrange: arrange_scripts }))) return;
   if (is_partial) show_error_toast('upload_error/partial_error');
   if (too_long.length)
     app_store.dispatch(show_file_notice('scratch/blocks_left_out', 'scratch/too_many_blocks', too_long));

@@ -11,7 +11,7 @@ import type { ProjectOrigin } from '#document/project_origin.ts';
 import { hide_timed_auto_save_snackbar, init_timed_save } from '../save/timed_auto_save.ts';
 import type { OpenNotice } from './prepare_tpx.ts';
 
-export function tell_open_notices(notices: OpenNotice[]) {
+function tell_open_notices(notices: OpenNotice[]) {
   for (const notice of notices) app_store.dispatch(show_toast({ content: `project_open_notice/${notice}` }));
 }
 
