@@ -20,4 +20,7 @@ type Operator = keyof typeof operator_signs;
 
 /** The menu shows images, the block the sign. */
 export const operators = (...names: Operator[]) =>
-  menu('OP', () => names.map((name): DropdownOption => ['', name, get_icon_svg(IconId[name], { size: 20 })]));
+  menu(
+    'OP',
+    names.map((name): DropdownOption => ['', name, get_icon_svg(IconId[name], { size: 20 })]),
+  );
