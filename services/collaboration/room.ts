@@ -3,6 +3,7 @@ import type { JSONOpList } from 'ot-json1';
 import type { Socket } from 'socket.io';
 import {
   AckCode,
+  apply_ops,
   type ClientEvents,
   type CollRemovalReason,
   CollRole,
@@ -23,6 +24,7 @@ import type { SharedProject } from './document_shape.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { settle_scripts } from './settle_scripts.ts';
 import { SharedDocument } from './shared_document.ts';
+import { switch_calls } from './switch_calls.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
 export type MemberSocket = Pick<Socket<ClientEvents, ServerEvents>, 'on' | 'emit' | 'disconnect'>;
@@ -140,6 +142,7 @@ export class Room {
         ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
         ...settle_scripts(before ?? shared.doc, shared.doc),
       ];
+      ops.push(...switch_calls(apply_ops(shared.doc, ops)));
       if (ops.length > 0) shared.submit(user_id, shared.revision, ops);
       return ops;
     } catch (error) {

@@ -97,7 +97,7 @@ export {
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 export {
-  describe_definition,
+  find_procedures,
   get_free_name,
   is_call,
   is_call_off,

@@ -2,7 +2,7 @@ import { apply_ops, changes_between, is_same } from '#coll';
 import {
   type BlockDataJson,
   type BlockRecord,
-  describe_definition,
+  find_procedures,
   get_free_name,
   is_call,
   is_call_off,
@@ -25,33 +25,26 @@ export type Functions = {
 const menus_of = ({ type, fields }: BlockRecord) =>
   get_entity_reference_fields_of('procedure')[type]?.filter((field) => field in fields);
 
-type Described = { naming: [id: string, block: BlockRecord][]; functions: Procedure[]; calls: BlockRecord[] };
-
-const known = new WeakMap<BlockDataJson, Described>();
+const known = new WeakMap<BlockDataJson, [id: string, block: BlockRecord][]>();
 
 /** The blocks that name functions are few among thousands: they are looked for once. */
-export function describe(scripts: BlockDataJson): Described {
-  const earlier = known.get(scripts);
-  if (earlier) return earlier;
-  const naming = Object.entries(scripts.blocks).filter(
-    ([, block]) => is_definition(block) || is_call(block) || menus_of(block),
-  );
-  const blocks = naming.map(([, block]) => block);
-  const functions = blocks.filter(is_definition).map((block) => describe_definition(block, scripts));
-  const described = { naming, functions, calls: blocks.filter(is_call) };
-  known.set(scripts, described);
-  return described;
+function naming_blocks(scripts: BlockDataJson) {
+  const naming =
+    known.get(scripts) ??
+    Object.entries(scripts.blocks).filter(([, block]) => is_definition(block) || is_call(block) || menus_of(block));
+  known.set(scripts, naming);
+  return naming;
 }
 
 export function functions_in({ theatre: { scenes, actors } }: ProjectDocument): Functions {
-  const all = [...Object.values(scenes), ...Object.values(actors)].map((entity) => describe(entity.block_data_json));
-  const functions = all.flatMap((scripts) => scripts.functions);
+  const all = [...Object.values(scenes), ...Object.values(actors)].map((one) => find_procedures(one.block_data_json));
+  const functions = all.flatMap(({ procedures }) => procedures);
   const ids = new Map(functions.map(({ name, def_id }) => [name, def_id]));
   return { functions, ids, calls: all.flatMap(({ calls }) => calls) };
 }
 
 const map_naming_blocks = (doc: ProjectDocument, change: (block: BlockRecord) => BlockRecord) =>
-  map_blocks(doc, change, (scripts) => describe(scripts).naming);
+  map_blocks(doc, change, naming_blocks);
 
 /** Changes what a definition, a call or a menu says. */
 function rename(block: BlockRecord, new_name: (name: string) => string): BlockRecord {

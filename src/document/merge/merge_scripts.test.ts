@@ -8,14 +8,14 @@ const types: Record<string, string> = { define: DEF, call: CALL_NORETURN };
 
 /**
  * Reads "a b=1, c@7": below a is b, with a value; c is a script of its own, and lies at 7. A value of "define" or "call"
- * is the name of a function.
+ * is the name of a function, and a call that ends in "!" is off.
  */
 function read(text: string): BlockDataJson {
   const scripts: BlockDataJson = { blocks: {}, connections: {}, comments: {} };
   for (const script of text.split(', ').filter(Boolean)) {
     let above: string | undefined;
     for (const word of script.split(' ')) {
-      const [, id = '', value = '', place = ''] = /^(\w+)=?(\w*)@?(\d*)$/.exec(word) ?? [];
+      const [, id = '', value = '', place = '', off] = /^(\w+)=?(\w*)@?(\d*)(!?)$/.exec(word) ?? [];
       const type = types[id.replace(/\d/, '')] ?? 'self_go_forward';
       const parent_id = above ?? null;
       const location = [above ? 0 : Number(place || 1), 0];
@@ -25,6 +25,7 @@ function read(text: string): BlockDataJson {
         type,
         parent_id,
         location,
+        disabled: off ? true : null,
         fields: { NAME: value },
       } as unknown as BlockRecord;
       scripts.connections[id] = {};
@@ -43,6 +44,14 @@ test.each([
   ['one script by adding new blocks', 'a', 'a mine', 'a theirs', 'a theirs', 'work'],
   ['one script, which one of them has moved', 'a b, c', 'a=1 b, c@5', 'a@7 b, c=2', 'a=1@7 b, c=2@5', 'nothing'],
   ['one script, which both have moved', 'a', 'a@5', 'a@7', 'a@7', 'nothing'],
+  [
+    'one script, of which one has only lost a function',
+    'a call1=f',
+    'a=1 call1=f',
+    'a call1=f!',
+    'a=1 call1=f!',
+    'nothing',
+  ],
   ['a script that they have deleted', 'a b, c', 'a=1 b, c', 'c', 'a=1 b, c', 'nothing'],
   ['a script that the user has deleted', 'a b, c', 'c', 'a b=2, c', 'a b=2, c', 'values'],
   ['scripts that the user has joined', 'a b, c, d', 'a b c=1, d', 'a, b, c, d=2', 'a, b, c, d=2', 'work'],

@@ -5,15 +5,25 @@ import type { Lost } from './merge.ts';
 /** A block or a note. */
 const record_in = ({ blocks, comments }: BlockDataJson, id: string) => blocks[id] ?? comments[id];
 
-/** Whether two people have the same there, wherever it lies. */
+/** What changes beside a script: where it lies, and whether its calls are on, which follows from their functions. */
+const BESIDE = ['location', 'disabled'] as const;
+
+/** Whether two people have the same there, but for that. */
 function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
   const [one, other] = [record_in(a, id), record_in(b, id)];
-  const without_place = (record: typeof one) => record && { ...record, location: undefined };
+  const script_of = (record: typeof one) => record && { ...record, location: undefined, disabled: undefined };
   return (
     // Most are the very same.
-    (one === other || is_same(without_place(one), without_place(other))) &&
+    (one === other || is_same(script_of(one), script_of(other))) &&
     is_same(a.connections[id] ?? {}, b.connections[id] ?? {})
   );
+}
+
+/** The record with what only the other has changed of that. */
+function follow<T extends { location: unknown; disabled?: unknown }>(record: T, before?: T, other?: T): T {
+  if (!before || !other) return record;
+  const changed = BESIDE.filter((key) => is_same(record[key], before[key]) && !is_same(record[key], other[key]));
+  return changed.length === 0 ? record : { ...record, ...Object.fromEntries(changed.map((key) => [key, other[key]])) };
 }
 
 const ids_in = (versions: BlockDataJson[]) => [
@@ -48,14 +58,12 @@ export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: 
     const [kept, other] = is_mine && (!is_theirs || is_deleted) ? [mine, theirs] : [theirs, mine];
     if (is_contested && lost !== 'work') lost = is_work(ids, base, mine, theirs) ? 'work' : 'values';
     for (const id of ids) {
-      const [place, first_place, other_place] = [kept, base, other].map((by) => record_in(by, id)?.location);
-      // Whoever has only moved a script has not changed it.
-      const has_moved = !is_contested && is_same(place, first_place) && !is_same(place, other_place);
-      const moved = has_moved && other_place && { location: other_place };
       for (const part of ['blocks', 'comments', 'connections'] as const) delete merged[part][id];
       const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
-      if (block) merged.blocks[id] = moved ? { ...block, ...moved } : block;
-      if (note) merged.comments[id] = moved ? { ...note, ...moved } : note;
+      // Whoever has only moved a script has not changed it.
+      const moved = is_contested ? undefined : other;
+      if (block) merged.blocks[id] = follow(block, base.blocks[id], moved?.blocks[id]);
+      if (note) merged.comments[id] = follow(note, base.comments[id], moved?.comments[id]);
       if (children) merged.connections[id] = children;
     }
   }

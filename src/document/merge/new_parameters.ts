@@ -1,9 +1,16 @@
 import type { JSONOpList } from 'ot-json1';
 import { escape_xml } from '#app/utils/texts.ts';
 import { changes_between, record_defaults } from '#coll';
-import { type BlockDataJson, type BlockRecord, name_of, PARAMETER_TAG, PROCEDURE_BLOCK_INPUT_NAMES } from '#plyk';
+import {
+  type BlockDataJson,
+  type BlockRecord,
+  find_procedures,
+  name_of,
+  PARAMETER_TAG,
+  PROCEDURE_BLOCK_INPUT_NAMES,
+} from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
-import { describe, type Functions, functions_in } from './functions.ts';
+import { type Functions, functions_in } from './functions.ts';
 
 const count_arguments = ({ mutation }: BlockRecord) => mutation.split(`<${PARAMETER_TAG}`).length - 1;
 
@@ -61,7 +68,7 @@ export function new_parameters(base: ProjectDocument, mine: ProjectDocument, joi
   return (['scenes', 'actors'] as const).flatMap((kind) =>
     Object.entries(joined.theatre[kind]).flatMap(([entity_id, { block_data_json: scripts }]) => {
       let complete = scripts;
-      for (const call of describe(scripts).calls) {
+      for (const call of find_procedures(scripts).calls) {
         const { def_id = '', param_names = [] } = functions.get(name_of(call)) ?? {};
         const missing = param_names.length > 0 ? param_names.slice(count_arguments(call)) : [];
         if (missing.length > 0 && is_own(call, def_id))

@@ -7,6 +7,7 @@ import { create_document_tables, SharedDocument } from '../../../services/collab
 import { Database } from '../../../services/database.ts';
 import { add_actor, project } from './every_cut/edits.ts';
 import { sent } from './line.ts';
+import { Friend, OneProcess } from './one_process.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 
@@ -47,4 +48,23 @@ test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
   const submit = () => work.submit(2, revision, mine);
   if (is_refused) expect(submit).toThrow('this name');
   else expect(submit).not.toThrow();
+});
+
+test('a call is on while its function exists, though its own scripts travel alone and may never arrive', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  const is_off = async () => {
+    await work.calm_down();
+    const [here, there] = [a, b].map(({ store }) => store.getDoc()?.theatre.scenes[SCENE]?.block_data_json.blocks.call);
+    expect(here).toEqual(there);
+    return here?.disabled;
+  };
+  await work.calm_down();
+  a.edit(add(CALL_NORETURN, 'call', 'jump'));
+  expect(await is_off()).toBe(true);
+  a.edit(...define_in_actor('jump'));
+  expect(await is_off()).toBeNull();
+  a.edit(['theatre', 'actors', MASCOT, 'block_data_json', 'blocks', 'theirs', { r: true }]);
+  expect(await is_off()).toBe(true);
 });

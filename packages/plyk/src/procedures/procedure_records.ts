@@ -41,6 +41,21 @@ export function describe_definition(record: BlockRecord, data: BlockDataJson): P
 export const is_call_off = ({ type }: Pick<BlockRecord, 'type'>, procedure: Procedure | undefined) =>
   !procedure || procedure.disabled || (type === PROCEDURE_BLOCK_TYPES.CALL_RETURN && procedure.return_count === 0);
 
+type Found = { procedures: Procedure[]; calls: BlockRecord[] };
+
+const known = new WeakMap<BlockDataJson, Found>();
+
+/** Stored scripts never change, they are replaced: of thousands of blocks, these few are looked for once. */
+export function find_procedures(data: BlockDataJson): Found {
+  const earlier = known.get(data);
+  if (earlier) return earlier;
+  const blocks = Object.values(data.blocks);
+  const procedures = blocks.filter(is_definition).map((record) => describe_definition(record, data));
+  const found = { procedures, calls: blocks.filter(is_call) };
+  known.set(data, found);
+  return found;
+}
+
 function param_names_of(definition: string, { blocks, connections }: BlockDataJson): string[] {
   return Object.entries(connections[definition] ?? {})
     .flatMap(([id, connection]) =>
