@@ -50,6 +50,8 @@ export class Ledger {
   private readonly made = new Map<string, Friend>();
   /** By the id of a call, that of the function that its author saw behind the name. */
   private readonly called = new Map<string, string | undefined>();
+  /** By the id of a call whose function somebody has deleted, the name that it went on to show. */
+  private readonly orphaned = new Map<string, string | undefined>();
 
   /** Tells in words what has been made and deleted. */
   note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
@@ -62,6 +64,9 @@ export class Ledger {
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
     const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
     const calls = new Map(calls_in(before).map((call) => [call.id, call]));
+    // Whoever names a function anew does not mean the calls which they have not seen.
+    const renamed = [...ids].flatMap(([name, id]) => (functions.get(id) === name ? [] : [name, functions.get(id)]));
+    for (const [id, name] of this.orphaned) if (renamed.includes(name)) this.orphaned.delete(id);
     for (const call of calls_in(after)) {
       const old_call = calls.get(call.id);
       if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
@@ -70,6 +75,8 @@ export class Ledger {
       const is_taken = was_off && call.fields.NAME === old_call.fields.NAME && ids.has(call.fields.NAME);
       if (is_taken || (old_call && call !== old_call && !functions.has(this.called.get(call.id) ?? '')))
         this.called.delete(call.id);
+      const meant = this.called.get(call.id) ?? '';
+      if (functions.has(meant) && ![...ids.values()].includes(meant)) this.orphaned.set(call.id, call.fields.NAME);
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
@@ -87,7 +94,10 @@ export class Ledger {
     return lost.flatMap(([thing, friend]) => (offered.get(friend)?.(thing) ? [] : `lost: ${thing} of ${friend.name}`));
   }
 
-  /** Each call runs the function that its author meant. */
+  /**
+   * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it
+   * shows: the function may come back under another, because a second one has that name.
+   */
   wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
     const names = functions.map(({ fields }) => fields.NAME);
@@ -98,7 +108,7 @@ export class Ledger {
         const meant = functions.find((one) => one.id === this.called.get(id));
         if (!names.includes(fields.NAME)) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         if (!meant) return [];
-        if (meant.fields.NAME !== fields.NAME)
+        if (meant.fields.NAME !== fields.NAME && this.orphaned.get(id) !== fields.NAME)
           return `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
         // One that needs a result is off as long as its function gives none.
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
