@@ -1,5 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import { is_map, path_of, value_at, workspace_of } from '#coll';
+import { functions_in } from '#document/merge/functions.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { type BlockRecord, is_call, is_definition, name_of, PROCEDURE_BLOCK_FIELD_NAMES } from '#plyk';
 
@@ -27,4 +28,9 @@ export function makes_function(op: JSONOpList) {
   const [, , , , part, , change] = op;
   const block = part === 'blocks' && typeof change === 'object' && 'i' in change ? change.i : undefined;
   return is_map(block) && is_definition(block as BlockRecord);
+}
+
+export function has_same_names(doc: ProjectDocument) {
+  const { functions, ids } = functions_in(doc);
+  return ids.size < functions.length;
 }

@@ -63,7 +63,7 @@ test('scripts that a co-editor held go out again, unless others have changed the
   expect(editor.doc.project_name).toBe('Ours');
 });
 
-test('a function goes before its calls in other scripts, and gets a new name together with them', () => {
+test('a function goes before its calls in other scripts, gets a new name with them, and frees it before another has it', () => {
   const block = (kind: string, entity: string, ...rest: JSONOpList): JSONOpList => [
     'theatre',
     kind,
@@ -72,7 +72,9 @@ test('a function goes before its calls in other scripts, and gets a new name tog
     'blocks',
     ...rest,
   ];
-  const make = (id: string, type: string) => ({ i: { id, type, fields: { NAME: 'jump' }, shadows: {}, mutation: '' } });
+  const make = (id: string, type: string, NAME = 'jump') => ({
+    i: { id, type, fields: { NAME }, shadows: {}, mutation: '' },
+  });
   const name = (id: string): JSONOpList => [id, 'fields', 'NAME', { r: true, i: 'hop' }];
   const editor = start();
   editor.edit(mark('under way'));
@@ -83,6 +85,10 @@ test('a function goes before its calls in other scripts, and gets a new name tog
   editor.edit(block('actors', MASCOT, ...name('call')), MASCOT);
   editor.edit(block('scenes', SCENE, ...name('function')), SCENE);
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ length: 9 }, { length: 9 }] });
+  editor.edit(block('scenes', SCENE, 'function', { r: true }), SCENE);
+  editor.edit(block('actors', MASCOT, 'heir', make('heir', PROCEDURE_BLOCK_TYPES.DEF, 'hop')), MASCOT);
+  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({ lock: SCENE });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
 });
 
 test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {

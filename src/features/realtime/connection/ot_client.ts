@@ -15,12 +15,14 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { function_name_ops, makes_function } from './function_name_ops.ts';
+import { function_name_ops, has_same_names, makes_function } from './function_name_ops.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
 export type Edit = { ops: JSONOpList[]; lock?: string };
 export type Message = Edit & { id: string; revision: number; is_brief: boolean };
+/** Of what is unsent. */
+type Part = Edit & { is_brief: boolean; names_functions: boolean };
 
 /** What the server tells whoever joins. */
 type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null };
@@ -43,7 +45,7 @@ export class OtClient {
   private shared: ProjectDocument;
   private revision: number;
   /** The message under way, the document that it leads to, and what others have done since. */
-  private sent: (Message & { document?: ProjectDocument; relayed: JSONOpList[]; names_functions: boolean }) | undefined;
+  private sent: (Message & Part & { document?: ProjectDocument; relayed: JSONOpList[] }) | undefined;
   /** The shared document with those of the user's edits that others can have: until then, images may lack their URL. */
   private ready: ProjectDocument;
   /** What the open document has of it, and had before the later edits. Unset as long as that is another one. */
@@ -149,29 +151,41 @@ export class OtClient {
     this.gave_way = 'nothing';
   }
 
-  /** All that differs, but the scripts of one workspace only: an answer says what has become of one lock. */
+  /** What can go out next, the best first: the scripts of one workspace only, as an answer says what has become of one lock. */
+  private parts_of(unsent: JSONOpList[]): Part[] {
+    // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
+    const names = function_name_ops(unsent, this.document);
+    const others = unsent.filter((op) => !names.includes(op));
+    // New functions go before what calls them.
+    const makers = new Set(unsent.filter(makes_function).map(workspace_of));
+    const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
+    const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
+      ([lock, { is_brief }]) => {
+        const ops = others.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
+        return { ops, lock, is_brief, names_functions: ops.some(makes_function) };
+      },
+    );
+    return [{ ops: names, lock: undefined, is_brief: false, names_functions: true }, ...parts].filter(
+      ({ ops }) => ops.length > 0,
+    );
+  }
+
   next_message(): Message | undefined {
     if (this.sent) return undefined;
     this.make_ready();
-    const ops = this.unsent_ops;
-    const edited = new Set(ops.map(workspace_of));
+    const { unsent_ops } = this;
+    const edited = new Set(unsent_ops.map(workspace_of));
     for (const id of this.locks.keys()) if (!edited.has(id)) this.locks.delete(id);
-    if (ops.length === 0) {
+    const parts = this.parts_of(unsent_ops);
+    // A function whose name another one is to have goes first: calls could not tell the two apart.
+    const is_clear = ({ ops }: Part) => parts.length === 1 || !has_same_names(apply_ops(this.shared, ops));
+    const part = parts.find(is_clear) ?? parts[0];
+    if (!part) {
       this.shared = this.document;
       return undefined;
     }
-    // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
-    const names = function_name_ops(ops, this.document);
-    // New functions go before what calls them.
-    const makers = new Set(ops.filter(makes_function).map(workspace_of));
-    const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
-    const [[lock, { is_brief }] = [undefined, { is_brief: false }]] = names.length > 0 ? [] : locks;
-    const others = ops.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
-    const sent = names.length > 0 ? names : others;
-    const document = sent.length === ops.length ? this.document : undefined;
-    const names_functions = names.length > 0 || sent.some(makes_function);
-    const { revision } = this;
-    this.sent = { id: new_id(), revision, ops: sent, lock, is_brief, document, relayed: [], names_functions };
+    const document = part.ops.length === unsent_ops.length ? this.document : undefined;
+    this.sent = { ...part, id: new_id(), revision: this.revision, document, relayed: [] };
     return this.sent;
   }
 
