@@ -9,9 +9,10 @@ function theatre(orders: Lists, groups: Lists, actors: string[], scenes_order = 
   const all = <V>(ids: string[], record: (id: string) => V) => Object.fromEntries(ids.map((id) => [id, record(id)]));
   return {
     scenes_order,
-    scenes: all(Object.keys(orders), (id) => ({ group_order: orders[id] ?? [] })),
+    scenes: all(Object.keys(orders), (id) => ({ group_order: orders[id] ?? [], styles: [] as string[] })),
     groups: all(Object.keys(groups), (id) => ({ actors: groups[id] ?? [], scene: 'moon', is_group: is_group(id) })),
-    actors: all(actors, () => ({ scene: 'moon' })),
+    actors: all(actors, () => ({ scene: 'moon', styles: [] as string[] })),
+    styles: {},
   };
 }
 
@@ -52,4 +53,19 @@ test.each([
   expect(Object.keys(groups)).toHaveLength(listed.length);
   expect(consistent_theatre(sound)).toBe(sound);
   expect(consistent_theatre(broken)).toEqual(sound);
+});
+
+test('actors and scenes list each style once, and none that is gone', () => {
+  const { scenes, actors, ...others } = theatre({ moon: ['g'] }, { g: ['cat'] }, ['cat']);
+  const listed = ['red', 'lost', 'blue', 'red'];
+  const sound = consistent_theatre({
+    ...others,
+    scenes: { moon: { group_order: ['g'], styles: listed } },
+    actors: { cat: { scene: 'moon', styles: listed } },
+    styles: { red: {}, blue: {} },
+  });
+  expect([sound.scenes.moon.styles, sound.actors.cat.styles]).toEqual([
+    ['red', 'blue'],
+    ['red', 'blue'],
+  ]);
 });

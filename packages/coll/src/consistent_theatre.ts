@@ -3,10 +3,11 @@ import { is_same } from './changes_between.ts';
 
 type Group = { actors: string[]; scene: string; is_group?: unknown };
 type Theatre = {
-  actors: Record<string, { scene: string }>;
+  actors: Record<string, { scene: string; styles: string[] }>;
   groups: Record<string, Group>;
-  scenes: Record<string, { group_order: string[] }>;
+  scenes: Record<string, { group_order: string[]; styles: string[] }>;
   scenes_order: string[];
+  styles: object;
 };
 
 /** Everybody who repairs a theatre makes a lost actor's group with the same id. */
@@ -52,12 +53,13 @@ function group_all({ actors, groups }: Theatre): Record<string, Group> {
 
 /**
  * Panels and the stage show what the lists name. Gives the theatre in which these name every scene, every group in one
- * scene and every actor in one group, each once, and nothing that is gone. What was in no list comes on top of its
- * scene, or else of the first one. A theatre in which all this holds is given back itself.
+ * scene and every actor in one group, each once, and nothing that is gone, as the lists of styles do. What was in no list
+ * comes on top of its scene, or else of the first one. A theatre in which all this holds is given back itself.
  */
 export function consistent_theatre<T extends Theatre>(theatre: T): T {
   const { actors, scenes } = theatre;
   const is_scene = (id: string) => Object.hasOwn(scenes, id);
+  const present_styles = (ids: string[]) => once(ids).filter((id) => Object.hasOwn(theatre.styles, id));
   const scenes_order = once([...theatre.scenes_order, ...Object.keys(scenes)]).filter(is_scene);
   if (scenes_order.length === 0) return theatre;
   const groups = group_all(theatre);
@@ -67,15 +69,16 @@ export function consistent_theatre<T extends Theatre>(theatre: T): T {
   const shown_in = find_holders(
     Object.entries(groups).map(([id, group]) => [scene_of.get(id) as string, group.actors]),
   );
-  const changed: Theatre = {
+  const changed = {
     scenes_order,
-    scenes: update_all(scenes, (scene_id, { group_order }) => ({
+    scenes: update_all(scenes, (scene_id, { group_order, styles }) => ({
+      styles: present_styles(styles),
       group_order: once([...unlisted.map(([id]) => id), ...group_order]).filter(
         (id) => Object.hasOwn(groups, id) && scene_of.get(id) === scene_id,
       ),
     })),
     groups: update_all(groups, (id) => ({ scene: scene_of.get(id) })),
-    actors: update_all(actors, (id) => ({ scene: shown_in.get(id) })),
+    actors: update_all(actors, (id, { styles }) => ({ styles: present_styles(styles), scene: shown_in.get(id) })),
   };
   return with_props(theatre, changed as Partial<T>);
 }
