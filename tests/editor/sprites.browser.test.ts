@@ -9,6 +9,7 @@ import { at_rest, notice, stop_clock } from '../support/browser.ts';
 import { button, open_editor, x_field } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
 import { open_project, press_start } from '../support/program.ts';
+import { stage_colour } from '../support/stage_colour.ts';
 
 const card = (page: Page, name: string) =>
   page.locator('.entity', { has: page.locator('.entity-name', { hasText: new RegExp(`^${name}$`) }) });
@@ -88,6 +89,18 @@ test('a double click on an entry of the menu copies an actor once, and leaves wh
   expect(await page.getByRole('textbox', { name: 'Change name' }).count()).toBe(0);
   await rename(page, 'Velmora_Jump_Jump', 'A');
   expect(await read_groups(page)).toEqual(['A', 'Velmora_Jump_Jump(1)']);
+  expect(problems).toEqual([]);
+});
+
+test('a press on the selected actor gives it back its frame on the stage, which a run has taken away', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await press_start(page);
+  await button(page, 'Stop').click();
+  await button(page, 'Start').waitFor();
+  await card(page, 'Velmora_Jump_Jump').click();
+  // The white button at the frame's corner.
+  await expect.poll(() => stage_colour(page, { x: -64, y: -104 })).toBe('#fff');
   expect(problems).toEqual([]);
 });
 

@@ -77,7 +77,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
       data-entity-id={id}
       onMouseDown={({ detail }) => {
         if (detail === 1) was_selected.current = is_selected;
-        if (!is_selected) select(id);
+        // Also once more: the frame on the stage may be gone, and the actor out of sight there.
+        select(id);
       }}
       // The open panel goes over to an actor that the first click has selected.
       onDoubleClick={() => (was_selected.current || !style_panel.is_open) && toggle_styles('双击')}
