@@ -42,6 +42,12 @@ type Member = {
 /** In ms, from the first edit that no version has. Editors save a co-edited work only when they are asked. */
 const SAVE_AFTER = 300_000;
 
+/** The user has gone on in another editor. */
+function give_way(socket: MemberSocket) {
+  socket.emit('svr_repeat_connect');
+  socket.disconnect();
+}
+
 /** Those who have one work open, and what passes between them. */
 export class Room {
   private readonly context: StoreContext;
@@ -63,15 +69,13 @@ export class Room {
     if (is_unsaved(context.db, work_id)) this.plan_save();
   }
 
-  join(socket: MemberSocket, user: CollUser, editor_id?: string) {
+  join(socket: MemberSocket, user: CollUser, editor_id?: string, is_back = false) {
     const earlier = this.members.get(user.coll_user_id);
+    if (earlier && is_back && earlier.editor_id !== editor_id) return give_way(socket);
     const { shared } = this;
     const member: Member = { user, editor_id, socket };
     this.members.set(user.coll_user_id, member);
-    if (earlier) {
-      earlier.socket.emit('svr_repeat_connect');
-      earlier.socket.disconnect();
-    }
+    if (earlier) give_way(earlier.socket);
     this.relay(member, this.repair(user.coll_user_id));
     member.seen = shared.revision;
     socket.emit('join_ack', {

@@ -72,8 +72,14 @@ export type JoinAck = {
   extra?: { lock: LockEntry[] };
 };
 
-/** In the query of the connection: each open editor has its own, which it keeps when it connects again. */
-export type ConnectionQuery = { work_id: string; editor_id: string };
+/** In the query of the connection. */
+export type ConnectionQuery = {
+  work_id: string;
+  /** Each open editor has its own, which it keeps when it connects again. */
+  editor_id: string;
+  /** The connection was lost. Meanwhile the user may have gone on in another editor, which then keeps the work. */
+  is_back?: boolean;
+};
 
 export type ClientEvents = {
   join(work_id: number): void;

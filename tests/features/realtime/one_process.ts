@@ -336,8 +336,9 @@ export class Friend {
   }
 
   private enter(connection: Connection, id: string) {
+    const is_back = this.line?.io.opts.query.is_back;
     const editor_id = this.process.names_answers ? id : undefined;
     const user = { coll_user_id: this.user_id, nickname: '', avatar_url: '', role: CollRole.Author };
-    this.process.room.join(connection as unknown as MemberSocket, user, editor_id);
+    this.process.room.join(connection as unknown as MemberSocket, user, editor_id, is_back);
   }
 }

@@ -61,6 +61,28 @@ test.each([
   await first.waitForURL(({ hash }) => hash === '');
 });
 
+test('a window whose line was hanging gives way to the one in which the user has gone on', async () => {
+  await using stage = await open_stage(1);
+  let network: Awaited<ReturnType<typeof hold_network>> | undefined;
+  const first = await stage.open(stage.friend, async (page) => {
+    network = await hold_network(page);
+  });
+  await sees_people(first, 1);
+  Object.assign(network ?? {}, { is_sending: false, is_receiving: false });
+  await move_actor(first, 44);
+  const second = await stage.open(stage.friend);
+  await sees_people(second, 1);
+  network?.cut();
+  await first.getByText('Join this collaboration again?').waitFor();
+  await move_actor(second, 55);
+  const author = await stage.open(stage.author);
+  await sees_people(author, 2);
+  expect(await x_field(author).inputValue()).toBe('55');
+  await button(first, 'Join').click();
+  await second.getByText('Join this collaboration again?').waitFor();
+  await sees_people(first, 2);
+});
+
 test.each([
   [
     'a press',

@@ -7,7 +7,7 @@ import { type CollCallbacks, CollConnection, type CollSocket } from './coll_conn
 
 test.each([true, false])('a friend is quicker to share a saved copy, which the user has edited: %s', (is_edited) => {
   const server = new EventEmitter();
-  const socket = Object.assign(new EventEmitter(), { io: new EventEmitter() });
+  const socket = Object.assign(new EventEmitter(), { io: Object.assign(new EventEmitter(), { opts: {} }) });
   socket.emit = () => true;
   socket.on = (name, listener) => {
     server.on(name, listener);

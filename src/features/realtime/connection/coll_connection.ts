@@ -372,6 +372,8 @@ export class CollConnection {
     const was_restored = work.restored_at !== undefined && work.restored_at !== restored_at;
     work.restored_at = restored_at;
     this.has_ever_joined = true;
+    const { opts } = this.socket.io;
+    opts.query = { ...opts.query, is_back: true };
     this.is_joined = true;
     this.take_locks(extra?.lock);
     if (was_restored) return this.callbacks.onRestoredMeanwhile();
