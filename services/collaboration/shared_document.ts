@@ -1,7 +1,7 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import {
   AckCode,
-  added_record,
+  add_the_same,
   apply_ops,
   deletes_work,
   type EditLock,
@@ -152,10 +152,7 @@ export class SharedDocument {
   submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
     const since = this.history.slice(base - this.first);
-    // Two have each brought back what a third has deleted, with work of their own in it.
-    const added = new Set(sent.map(added_record).filter((place) => place !== undefined));
-    if (added.size > 0 && since.some((op) => added.has(added_record(op) ?? '')))
-      throw new Error('Somebody has brought it back already.');
+    if (add_the_same(sent, since)) throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     const allowed = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;
     const ops = since.reduce<JSONOpList[]>((own, theirs) => {

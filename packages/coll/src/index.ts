@@ -6,7 +6,7 @@ export { consistent_theatre } from './consistent_theatre.ts';
 export { add_in_order, is_id_list, list_changes, merge_lists } from './list_changes.ts';
 export { merge_items } from './merge_items.ts';
 export {
-  added_record,
+  add_the_same,
   deletes_work,
   format_op_path,
   is_lasting,

@@ -63,10 +63,16 @@ export function deletes_work(op: JSONOpList, other: JSONOpList) {
 }
 
 /** Where the operation adds a record that has an id, or brings it back; not a block. */
-export function added_record(op: JSONOpList) {
+function added_record(op: JSONOpList) {
   const path = path_of(op);
   const is_insert = Object.keys(change_of(op)).join() === 'i';
   return is_insert && !workspace_of(op) && format_op_path(path).endsWith('/:id') ? path.join('/') : undefined;
+}
+
+/** Whether both add one record: two may each have brought back what a third has deleted, with work of their own in it. */
+export function add_the_same(own: JSONOpList[], theirs: JSONOpList[]) {
+  const added = new Set(own.map(added_record).filter((place) => place !== undefined));
+  return added.size > 0 && theirs.some((op) => added.has(added_record(op) ?? ''));
 }
 
 /** The user whose presence record the operation changes. */

@@ -2,8 +2,10 @@ import type { JSONOpList } from 'ot-json1';
 import { v4 as new_id } from 'uuid';
 import {
   AckCode,
+  add_the_same,
   apply_ops,
   changes_between,
+  deletes_work,
   is_lasting,
   is_safe_op,
   type OperationAck,
@@ -208,9 +210,11 @@ export class OtClient {
    * join both, so that these count as there already: else two editors would take back each other's edits for ever.
    */
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
-    const { ops = [], lock, names_functions } = this.sent ?? {};
-    // Of two functions that get one name, the server takes only one.
-    if (names_functions) return [];
+    const { ops = [], lock, names_functions, relayed = [] } = this.sent ?? {};
+    const since = [...relayed, ...theirs];
+    // The server refuses them: of two functions that get one name, and of one record that both bring back, it takes one.
+    if (names_functions || add_the_same(ops, since)) return [];
+    if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
     contested.delete(lock);
