@@ -50,6 +50,8 @@ const WORK =
 
 /** Whether an operation deletes what the other goes on with: with work in it, or with an actor that is new in the scene. */
 export function deletes_work(op: JSONOpList, other: JSONOpList) {
+  // Two may change thousands of blocks each: no pair of them is looked at more closely.
+  if (workspace_of(op)) return false;
   const { r, i } = change_of(op);
   if (r === undefined || i !== undefined) return false;
   const deleted = path_of(op);
