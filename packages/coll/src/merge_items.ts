@@ -76,13 +76,12 @@ function merge_row(base: Items, mine: Items, theirs: Items) {
   return [...left, ...added].map(([, item]) => item);
 }
 
-/**
- * What two people have made of one list at the same time, row by row. Neither loses an item that they have written, and
- * where nobody has one twice, the merged list has not, either.
- */
+/** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
   const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
+  // Where nobody has an item twice, one that stands there twice has moved. Not if each row has only been written over.
   const are_known = [base, mine, theirs].every((items) => is_id_list(items.map(String)));
-  return are_known ? [...new Map(merged.map((item) => [String(item), item])).values()] : merged;
+  const are_written = [mine, theirs, merged].every(({ length }) => length === base.length);
+  return are_known && !are_written ? [...new Map(merged.map((item) => [String(item), item])).values()] : merged;
 }
