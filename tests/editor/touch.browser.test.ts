@@ -53,3 +53,18 @@ test('a tap on a block of the toolbox brings its end, which may lie outside the 
   await page.touchscreen.tap(889, y + height / 2 + 14);
   await expect.poll(end_of_block).toBeLessThan(911);
 });
+
+test('two fingers on the scripts do not zoom the page while the project runs', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  await button(page, 'Start').tap();
+  await button(page, 'Stop').waitFor();
+  const fingers = await page.context().newCDPSession(page);
+  const spread = (type: 'touchStart' | 'touchMove', way: number) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: [900 - way, 900 + way].map((x) => ({ x, y: 450 })) });
+  await spread('touchStart', 50);
+  for (const way of [60, 70, 80, 90]) await spread('touchMove', way);
+  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  await at_rest(page);
+  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
+});
