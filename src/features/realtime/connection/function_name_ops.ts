@@ -1,8 +1,9 @@
 import type { JSONOpList } from 'ot-json1';
-import { is_map, path_of, value_at, workspace_of } from '#coll';
+import { changes_between, is_map, path_of, value_at, workspace_of } from '#coll';
 import { functions_in } from '#document/merge/functions.ts';
+import { map_blocks } from '#document/merge/references.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type BlockRecord, is_call, is_definition, name_of, PROCEDURE_BLOCK_FIELD_NAMES } from '#plyk';
+import { type BlockRecord, is_call, is_definition, name_of, PROCEDURE_BLOCK_FIELD_NAMES, with_name } from '#plyk';
 
 const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 
@@ -21,6 +22,18 @@ export function function_name_ops(ops: JSONOpList[], doc: ProjectDocument): JSON
   return changes.flatMap(({ op, block, is_name }) =>
     names.has(name_of(block)) && (is_name || is_call(block)) ? [op] : [],
   );
+}
+
+/** The same for calls that others still have, though the user has deleted them: until that arrives, they could run another one. */
+export function deleted_call_ops(shared: ProjectDocument, doc: ProjectDocument): JSONOpList[] {
+  const { functions, calls } = functions_in(doc);
+  const [names, left] = [new Map(functions.map((one) => [one.def_id, one.name])), new Set(calls.map(({ id }) => id))];
+  const { ids } = functions_in(shared);
+  const named = map_blocks(shared, (block) => {
+    const name = is_call(block) && !left.has(block.id) && names.get(ids.get(name_of(block)) ?? '');
+    return name && name !== name_of(block) ? with_name(block, name) : block;
+  });
+  return changes_between(shared, named);
 }
 
 /** Whether the operation makes a function. */

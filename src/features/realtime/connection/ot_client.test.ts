@@ -75,7 +75,7 @@ test('a function goes before its calls in other scripts, gets a new name with th
   const make = (id: string, type: string, NAME = 'jump') => ({
     i: { id, type, fields: { NAME }, shadows: {}, mutation: '' },
   });
-  const name = (id: string): JSONOpList => [id, 'fields', 'NAME', { r: true, i: 'hop' }];
+  const name = (id: string, i = 'hop'): JSONOpList => [id, 'fields', 'NAME', { r: true, i }];
   const editor = start();
   editor.edit(mark('under way'));
   editor.edit(block('actors', MASCOT, 'call', make('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN)), MASCOT);
@@ -85,9 +85,17 @@ test('a function goes before its calls in other scripts, gets a new name with th
   editor.edit(block('actors', MASCOT, ...name('call')), MASCOT);
   editor.edit(block('scenes', SCENE, ...name('function')), SCENE);
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ length: 9 }, { length: 9 }] });
+  editor.edit(block('actors', MASCOT, 'call', { r: true }), MASCOT);
+  editor.edit(block('scenes', SCENE, ...name('function', 'skip')), SCENE);
+  // Others still have the call.
+  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({
+    lock: undefined,
+    ops: [{ length: 9 }, { 5: 'call', 7: 'NAME' }],
+  });
+  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({ lock: MASCOT, ops: [{ 5: 'call', 6: { r: true } }] });
   editor.edit(block('scenes', SCENE, 'function', { r: true }), SCENE);
-  editor.edit(block('actors', MASCOT, 'heir', make('heir', PROCEDURE_BLOCK_TYPES.DEF, 'hop')), MASCOT);
-  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({ lock: SCENE });
+  editor.edit(block('actors', MASCOT, 'heir', make('heir', PROCEDURE_BLOCK_TYPES.DEF, 'skip')), MASCOT);
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
 });
 

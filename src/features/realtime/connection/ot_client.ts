@@ -17,7 +17,7 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { function_name_ops, has_same_names, makes_function } from './function_name_ops.ts';
+import { deleted_call_ops, function_name_ops, has_same_names, makes_function } from './function_name_ops.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -162,14 +162,16 @@ export class OtClient {
     const makers = new Set(unsent.filter(makes_function).map(workspace_of));
     const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
     const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
-      ([lock, { is_brief }]) => {
+      ([lock, { is_brief }]): Part => {
         const ops = others.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
         return { ops, lock, is_brief, names_functions: ops.some(makes_function) };
       },
     );
-    return [{ ops: names, lock: undefined, is_brief: false, names_functions: true }, ...parts].filter(
-      ({ ops }) => ops.length > 0,
-    );
+    if (names.length > 0) {
+      names.push(...deleted_call_ops(this.shared, this.document));
+      parts.unshift({ ops: names, lock: undefined, is_brief: false, names_functions: true });
+    }
+    return parts.filter(({ ops }) => ops.length > 0);
   }
 
   next_message(): Message | undefined {
@@ -186,7 +188,7 @@ export class OtClient {
       this.shared = this.document;
       return undefined;
     }
-    const document = part.ops.length === unsent_ops.length ? this.document : undefined;
+    const document = parts.length === 1 ? this.document : undefined;
     this.sent = { ...part, id: new_id(), revision: this.revision, document, relayed: [] };
     return this.sent;
   }
