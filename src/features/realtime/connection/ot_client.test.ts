@@ -187,3 +187,16 @@ test('the URL of an image goes into the record for which it was made, and not in
   const { styles } = editor.client.document.theatre;
   expect([styles.kept?.url, styles['drawn again']?.url]).toEqual(['first of kept', 'newer']);
 });
+
+test('who paints again what a friend has painted, too, is asked again, also without a connection', () => {
+  const { client } = start();
+  const id = Object.keys(base.theatre.styles)[0] ?? '';
+  const paint = (url: string): JSONOpList => ['theatre', 'styles', id, 'url', { r: true, i: url }];
+  client.applyClient({ ops: [paint('')] });
+  client.applyServer({ op: [[paint('theirs')]] });
+  expect(client.lost).toBe('work');
+  client.forget_lost();
+  client.applyClient({ ops: [paint('')] });
+  client.add_urls(new Map([[id, { url: 'mine', cdn_url: '' }]]), client.unsent_resources);
+  expect(client.lost).toBe('work');
+});

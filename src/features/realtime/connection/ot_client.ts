@@ -304,9 +304,12 @@ export class OtClient {
 
   /** Images and sounds that were made without a connection may have no URL, and co-editors have nothing else. */
   get unsent_resources() {
-    const { open_doc, shared, ready } = this;
-    const later = open_doc ? new_resources(open_doc.before, open_doc.shown) : [];
-    return new Map([...new_resources(shared, ready), ...later]);
+    return new Map([...new_resources(this.shared, this.ready), ...this.later_resources]);
+  }
+
+  private get later_resources() {
+    const { open_doc } = this;
+    return open_doc ? new_resources(open_doc.before, open_doc.shown) : new Map<string, string>();
   }
 
   /** `made_for` were the unsent ones when the uploads began. Gives the URLs that the open document is to have, too. */
@@ -316,8 +319,11 @@ export class OtClient {
     const ops_in = (doc: ProjectDocument) => url_ops(doc, urls, made_for);
     const with_urls = (doc: ProjectDocument) => apply_ops(doc, ops_in(doc));
     const written = new Set(ops_in(open_doc.shown).map((op) => op.at(-3)));
+    // With the URL of a later drawing, the earlier state would hide that there is one.
+    const { later_resources } = this;
+    const of_earlier = new Map([...urls].filter(([id]) => !later_resources.has(id)));
     this.ready = with_urls(this.ready);
-    this.show(with_urls(open_doc.shown), with_urls(open_doc.before));
+    this.show(with_urls(open_doc.shown), apply_ops(open_doc.before, url_ops(open_doc.before, of_earlier, made_for)));
     return new Map([...urls].filter(([id]) => written.has(id)));
   }
 
