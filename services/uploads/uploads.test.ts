@@ -17,6 +17,15 @@ test.each([
   });
 });
 
+test.each([
+  ['in UTF-16', Buffer.from('\uFEFF<svg xmlns="http://www.w3.org/2000/svg"/>', 'utf16le')],
+  ['after a long licence', `<!--${' licence'.repeat(2000)}--><a:svg xmlns:a="http://www.w3.org/2000/svg"/>`],
+])('a drawing %s is served as one', async (_, content) => {
+  await using services = await start_test_services([]);
+  const response = await fetch(await services.add_user().upload(content));
+  expect(response.headers.get('content-type')).toBe('image/svg+xml');
+});
+
 test('the server names each file, and nobody replaces it or reaches beside the store', async () => {
   await using services = await start_test_services([]);
   const path = '/cdn/qi-niu/tokens/uploading?filePaths=../../services.db';
