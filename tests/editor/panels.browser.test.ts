@@ -1,11 +1,11 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
-import { program_project } from '#runtime/testing/program_project.ts';
-import { block } from '#vorn/testing';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { block, text } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
-import { open_project, page_point, press_start } from '../support/program.ts';
+import { open_project, page_point, press_start, read_out } from '../support/program.ts';
 
 const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true });
 
@@ -290,6 +290,25 @@ test('while a program runs the list shows the sprites of its scene, and a press 
   await button(page, 'Start').waitFor();
   expect(await cards.allInnerTexts()).toEqual(['Fish']);
   expect(problems).toEqual([]);
+});
+
+test('a scene is chosen again that a running program has left; the one where it is does not start anew', async () => {
+  const entered = (name: string) => [block('on_running_group_activated'), note_out(text(name))];
+  await using opened = await open_project(
+    program_project({
+      Home: { Cat: [[block('start_on_click'), block('switch_to_screen', { screen: 2 })], entered('Home')] },
+      Sea: { Fish: [entered('Sea')] },
+    }),
+  );
+  const { page } = opened;
+  const scene = (number: number) => page.locator(`#screen_${number}`);
+  await press_start(page);
+  await page.locator('#screen_2[aria-pressed="true"]').waitFor();
+  await scene(2).click();
+  await page.locator('.entity-selected.of-scene').waitFor();
+  await scene(1).click();
+  await page.locator('#screen_1[aria-pressed="true"]').waitFor();
+  await expect.poll(() => read_out(page)).toEqual(['Sea', 'Home']);
 });
 
 test('after a run the panel has the place where the actor stands again, not the one to which it was dragged', async () => {

@@ -5,6 +5,7 @@ import { default_screen_style_image } from '#assets/resources/default_resource_i
 import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
 import { is_still_there } from '#document/entities/place.ts';
@@ -42,7 +43,9 @@ let next_scene: string | undefined;
 export async function select_scene(scene_id: string) {
   const { current_scene } = app_store.get_state().theatre_state;
   const is_leaving = next_scene !== undefined;
-  if (!is_leaving && scene_id === current_scene) return;
+  // A running program may have gone on to another scene than the editor.
+  const is_on_stage = (id: string) => editor_parts.stage.get_current_scene_id() === id;
+  if (!is_leaving && scene_id === current_scene && is_on_stage(scene_id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Scene, scene_id);
   next_scene = scene_id;
   if (is_leaving) return;
@@ -52,7 +55,8 @@ export async function select_scene(scene_id: string) {
   next_scene = undefined;
   // Another project may have been opened, or a co-editor has deleted it.
   if (!is_still_there(project, scene_id)) return;
-  if (app_store.get_state().run_state.run_state === RunType.global) switch_running_group(scene_id);
+  const is_project_running = app_store.get_state().run_state.run_state === RunType.global;
+  if (is_project_running && !is_on_stage(scene_id)) switch_running_group(scene_id);
   go_to_scene(scene_id);
 }
 
