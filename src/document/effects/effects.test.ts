@@ -2,7 +2,7 @@ import { insertOp, type JSONOpList, moveOp, removeOp, replaceOp } from 'ot-json1
 import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
-import { add_style_url, get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
@@ -13,6 +13,7 @@ import { install_video } from '#features/video/video_feature.ts';
 import { broadcast_manager } from '../broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '../editor_parts.ts';
+import { register_style_image } from '../entities/style_images.ts';
 import { extensions } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
 import {
@@ -201,12 +202,13 @@ test('a costume from a co-editor is fetched, from the backup host if need be; on
   await co_editor_applies(insertOp(['theatre', 'actors', MASCOT, 'styles', 0], NEW_ID));
   fetched.mockImplementation(async (url) => (url.includes('backup') ? 'data:hat' : Promise.reject(new Error('down'))));
   await co_editor_applies(replaceOp(path, true, style));
-  expect(get_style_data_url(NEW_ID)).toBe('data:hat');
+  await vi.waitFor(() => expect(get_style_data_url(NEW_ID)).toBe('data:hat'));
 
   remove_style_urls();
 });
 
-test('a costume that a co-editor draws again while its first image is on its way shows the second one', async () => {
+test('nobody waits for the image of a co-editor, who may draw it again while it is on its way', async () => {
+  vi.useFakeTimers();
   let arrive = (_: string) => {};
   const first = new Promise<string>((resolve) => {
     arrive = resolve;
@@ -217,11 +219,17 @@ test('a costume that a co-editor draws again while its first image is on its way
   const style = (url: string) => ({ id: NEW_ID, name: 'hat', url, cdn_url: url, rotate_center: { x: 0, y: 0 } });
   const list = insertOp(['theatre', 'actors', MASCOT, 'styles', 0], NEW_ID);
   project_doc_adapter.applyOpFromServer([insertOp(path, style('https://cdn.example/1')), list], '7');
-  await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
+  const click = vi.fn();
+  queue_doc_task(click);
+  await vi.advanceTimersByTimeAsync(100);
+  expect(fetched).toHaveBeenCalled();
+  expect(click).toHaveBeenCalled();
   project_doc_adapter.applyOpFromServer([replaceOp(path, true, style('https://cdn.example/2'))], '7');
+  await vi.advanceTimersByTimeAsync(100);
   arrive('data:1');
-  await follow();
+  await vi.advanceTimersByTimeAsync(100);
   expect(get_style_data_url(NEW_ID)).toBe('data:2');
+  vi.useRealTimers();
   remove_style_urls();
 });
 
@@ -236,7 +244,7 @@ test('what the user draws without a connection stays when the image of a co-edit
   const of_co_editor = { ...style, url: 'https://cdn.example/1', cdn_url: 'https://cdn.example/1' };
   project_doc_adapter.applyOpFromServer([replaceOp(['theatre', 'styles', id], true, of_co_editor)], '7');
   await vi.waitFor(() => expect(fetched).toHaveBeenCalled());
-  add_style_url(id, 'data:own');
+  register_style_image(id, 'data:own');
   project_doc_ops.style.edit_style({ ...style, url: '', cdn_url: '' });
   arrive('data:1');
   await follow();
@@ -271,7 +279,7 @@ test('a repainted costume shows at once to who has painted it, and to others as 
   const style = { ...(open_document().theatre.styles[id] as StyleRecord), url: cdn_url, cdn_url };
   const fetched = vi.mocked(get_checked_image_data_url).mockRejectedValue(new Error('down'));
 
-  add_style_url(id, 'data:own', cdn_url);
+  register_style_image(id, 'data:own', cdn_url);
   project_doc_ops.style.edit_style(style);
   await follow();
   expect(get_style_data_url(id)).toBe('data:own');

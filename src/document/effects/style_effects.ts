@@ -53,34 +53,6 @@ async function image_of(url: string, checks: ImageChecks): Promise<string> {
   return '';
 }
 
-/** Ms. A line or a server that is down is mostly back by then. */
-const RETRIES = [1000, 3000, 10_000, 30_000];
-
-/** The image of a co-editor's style. While it cannot be had, the fallback shows, and it is tried again. */
-async function load_image(id: string, url: string) {
-  // One that takes too long to draw is not drawn again.
-  const checks = image_checks();
-  const image = await image_of(url, checks);
-  if (!image) void try_again(id, url, checks);
-  return image;
-}
-
-async function try_again(id: string, url: string, checks: ImageChecks) {
-  const project = open_project_signal();
-  const is_missing = () => !project.aborted && is_broken_style(id) && has_image(id, url);
-  for (const delay of RETRIES) {
-    await sleep(delay);
-    const image = is_missing() && (await image_of(url, checks));
-    if (!image || !is_missing()) continue;
-    register_late_image(id, image);
-    follow_change(
-      () => show_edited(id),
-      () => mirror_theatre_record('styles', id),
-    );
-    return;
-  }
-}
-
 const stage_style = ({ id, rotate_center, adaptive }: StyleRecord) => ({
   style_id: id,
   style_url: get_style_data_url(id),
@@ -88,29 +60,52 @@ const stage_style = ({ id, rotate_center, adaptive }: StyleRecord) => ({
   adaptive,
 });
 
+async function show_image(id: string) {
+  const style = style_of(id);
+  const owner = owner_of(id);
+  if (style && owner) await editor_parts.stage.edit_style(stage_style(style), owner.id);
+}
+
+/** Ms before each attempt. A line or a server that is down is mostly back by then. */
+const ATTEMPTS = [0, 1000, 3000, 10_000, 30_000];
+
+/** Nobody waits for a co-editor's image: the user's clicks would wait, too. Until it is there, the style counts as broken. */
+async function fetch_image(id: string, url: string) {
+  register_style_image(id, '', url);
+  const project = open_project_signal();
+  const is_missing = () => !project.aborted && is_broken_style(id) && has_image(id, url);
+  // One that takes too long to draw is not drawn again.
+  const checks = image_checks();
+  for (const delay of ATTEMPTS) {
+    await sleep(delay);
+    const image = is_missing() && (await image_of(url, checks));
+    if (!is_missing()) return;
+    if (image) register_late_image(id, image);
+    follow_change(
+      () => show_image(id),
+      () => mirror_theatre_record('styles', id),
+    );
+    if (image) return;
+  }
+}
+
 async function show_new(id: string) {
   const style = style_of(id);
   if (!style) return;
-  if (!get_style_url(id)) {
-    const url = style.cdn_url || style.url;
-    register_style_image(id, await load_image(id, style.url || style.cdn_url), url);
-  }
+  const source = style.cdn_url || style.url;
+  // The user may have copied one whose image is still on its way.
+  if (source && !get_style_url(id)?.base64_url) void fetch_image(id, source);
   await editor_parts.stage.add_style(stage_style(style));
 }
 
 async function show_edited(id: string) {
-  const style = style_of(id);
-  const owner = owner_of(id);
-  if (!style || !owner) return;
-  const url = style.cdn_url || style.url;
+  const { cdn_url, url } = style_of(id) ?? {};
+  const source = cdn_url || url;
   const known = get_style_url(id);
   // What this user has painted is here, whether or not the server can be reached.
-  const is_here = known?.base64_url && (!url || known.cdn_url === url);
-  if (!is_here) {
-    const image = url && (await load_image(id, url));
-    if (has_image(id, url)) register_style_image(id, image, url);
-  }
-  await editor_parts.stage.edit_style(stage_style(style), owner.id);
+  if (!source || (known?.base64_url && known.cdn_url === source)) await show_image(id);
+  // The earlier image stays on the stage until then.
+  else void fetch_image(id, source);
 }
 
 /** Whether the style is new shows only in its turn: it may be drawn again while its first image is on its way. */
