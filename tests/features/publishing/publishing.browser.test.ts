@@ -26,7 +26,8 @@ test('a work is published with the part of its cover that was framed; a failure 
   const { page, services, user } = opened;
   await button(page, 'Publish').click();
   await page.getByRole('dialog').getByLabel('Project Name').last().fill('Moth race');
-  const halves = `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="100"><path d="M0 0h100v100H0" fill="#f00"/><path d="M100 0h100v100H100" fill="#00f"/></svg>`;
+  // Old programs leave the namespace out.
+  const halves = `<svg width="200" height="100"><path d="M0 0h100v100H0" fill="#f00"/><path d="M100 0h100v100H100" fill="#00f"/></svg>`;
   await upload_cover(page, 'halves.svg', 'image/svg+xml', Buffer.from(halves));
   await expect.poll(async () => (await page.locator('.crop-view img').boundingBox())?.width).toBe(724);
   await page.locator('.crop-view').hover({ position: { x: 350, y: 100 } });

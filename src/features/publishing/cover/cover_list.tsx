@@ -17,13 +17,13 @@ export type CoverListProps = {
   on_choose(url: string, file?: File): void;
 };
 
-/** Tells the user why a file is refused. */
-async function is_accepted(file: File) {
+/** The image as browsers can draw it. Tells the user why a file is refused. */
+async function accepted_image(file: File) {
   const { files, has_unsupported_format, has_oversize_img } = await load_image_files([file]);
-  if (files.length > 0) return true;
+  if (files.length > 0) return files[0];
   const fault = has_unsupported_format ? 'image_type_notice' : has_oversize_img ? 'image_size_notice' : 'invalid_image';
   app_store.dispatch(show_toast({ content: `release_dialog/${fault}`, type: 'notice' }));
-  return false;
+  return undefined;
 }
 
 /** The link that changes the cover, and the pop-up list of images that it opens. */
@@ -44,7 +44,8 @@ export function CoverList({ change, upload, sections, on_choose }: CoverListProp
   }
 
   async function take_file([file]: File[]) {
-    if (file && (await is_accepted(file))) choose(URL.createObjectURL(file), file);
+    const image = file && (await accepted_image(file));
+    if (image) choose(URL.createObjectURL(image), image);
   }
 
   return (
