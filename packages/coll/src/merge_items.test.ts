@@ -24,6 +24,12 @@ test.each([
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);
 });
 
+test('what one writes stays beside its neighbours when the other has removed a hundred rows and added one', () => {
+  const base = Array.from({ length: 900 }, (_, row) => `row ${row}`);
+  const merged = merge_items(base, [...base.slice(100), 'x'], base.with(0, 'y').with(500, 'z'));
+  expect(merged).toEqual(['y', ...base.slice(100).with(400, 'z'), 'x']);
+});
+
 const lists_of = (items: string, length: number): string[] =>
   length === 0 ? [''] : ['', ...[...items].flatMap((item) => lists_of(items, length - 1).map((rest) => item + rest))];
 

@@ -6,26 +6,28 @@ type Items = unknown[];
 const WRITE = 2;
 const ADD_OR_REMOVE = 3;
 
-/** So many rows away an item is looked for. With a bound, lists of thousands from a file are merged at once, too. */
-const REACH = 30;
+/** So many places are compared at most. With a bound, lists of thousands from a file are merged at once, too. */
+const MAX_COMPARED = 1e6;
 
 /** What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top. */
 function follow_rows(base: Items, now: Items): Items[] {
   const [old, texts] = [base.map(String), now.map(String)];
-  const steps = base.map(() => new Uint32Array(2 * REACH + 1));
+  /** So many rows away an item is looked for. */
+  const reach = Math.min(Math.max(base.length, now.length), Math.ceil(MAX_COMPARED / (2 * base.length)));
+  const steps = base.map(() => new Uint32Array(2 * reach + 1));
   function steps_from(row: number, place: number) {
     const [rows_left, items_left] = [base.length - row, now.length - place];
     if (rows_left < 0 || items_left < 0) return Infinity;
     if (rows_left === 0 || items_left === 0) return (rows_left + items_left) * ADD_OR_REMOVE;
-    return steps[row]?.[place - row + REACH] ?? Infinity;
+    return steps[row]?.[place - row + reach] ?? Infinity;
   }
   const with_written = (row: number, place: number) =>
     steps_from(row + 1, place + 1) + (old[row] === texts[place] ? 0 : WRITE);
   const with_removed = (row: number, place: number) => steps_from(row + 1, place) + ADD_OR_REMOVE;
   const with_added = (row: number, place: number) => steps_from(row, place + 1) + ADD_OR_REMOVE;
   for (const [row, counts] of [...steps.entries()].reverse())
-    for (let place = Math.min(row + REACH, now.length - 1); place >= Math.max(row - REACH, 0); place--)
-      counts[place - row + REACH] = Math.min(
+    for (let place = Math.min(row + reach, now.length - 1); place >= Math.max(row - reach, 0); place--)
+      counts[place - row + reach] = Math.min(
         with_written(row, place),
         with_removed(row, place),
         with_added(row, place),
