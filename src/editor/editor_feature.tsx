@@ -1,5 +1,8 @@
+import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { flyout_panels } from '#blocks/toolbox/flyout_panels.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
+import { project_hooks } from '#document/project_hooks.ts';
 import { CommonInputDialogComponent } from '#ui_kit/dialogs/common_input_dialog.tsx';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { is_project_name_editing } from './frame/header/project_name_input.tsx';
@@ -18,6 +21,8 @@ export function install_editor() {
     edit_list: { load: async () => (await import('./panels/variables/edit_list_dialog.tsx')).EditListDialogComponent },
     lab: { load: async () => (await import('./lab/lab_dialog.tsx')).LabDialogComponent },
   });
+  const close_list = () => void app_store.dispatch(close_dialog({ dialog_type: 'edit_list' }));
+  project_hooks.add({ edit_list: { close: (keeps_drafts) => keeps_drafts || close_list() } });
   flyout_panels.add({
     list_widget: { category: 'list', Panel: ListPanel },
     variable_widget: { category: 'variable', Panel: VariablePanel },

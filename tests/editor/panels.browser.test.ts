@@ -207,12 +207,23 @@ test('variables and lists are made above their blocks, named and filled', async 
   await paste('x\ny\nz');
   await field(page, '5').press('Enter');
   await page.keyboard.type('12');
-  // A co-editor removes something else meanwhile.
-  await page.evaluate(() => {
-    const [points = ''] = Object.keys(ot_adapter.getDoc()?.variables ?? {});
-    ot_adapter.applyOpFromServer([['variables', points, { r: true }]], '7');
-  });
-  await expect.poll(variables).toEqual([['items', []]]);
+  // A co-editor removes something else meanwhile, and then the list itself.
+  const remove_next = () =>
+    page.evaluate(() => {
+      const last = Number(ot_adapter.getDoc()?.variable_order.length) - 1;
+      const id = String(ot_adapter.getDoc()?.variable_order[last]);
+      ot_adapter.applyOpFromServer(
+        [
+          ['variables', id, { r: true }],
+          ['variable_order', last, { r: true }],
+        ],
+        '7',
+      );
+    });
+  for (const left of [[['items', []]], []]) {
+    await remove_next();
+    await expect.poll(variables).toEqual(left);
+  }
   await page.keyboard.press('Escape');
   await button(page, 'Keep working').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();

@@ -8,11 +8,12 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { parse_numeric_text } from '#app/utils/texts.ts';
 import { merge_items } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import { open_document } from '#document/open_document.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { document_is_in_place } from '#document/publish_resources.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
-import { useDraft } from '#ui_kit/drafts.ts';
+import { has_draft, useDraft } from '#ui_kit/drafts.ts';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
@@ -33,19 +34,37 @@ type EditListDialogSetting = { list_id: string };
 /** Changes the items of the list that `edit_list_dialog_setting` names. */
 export function EditListDialogComponent({ type: dialog_type }: { type: string }) {
   const list_id = useAppSelector((state) => state.dialog_state.setting.edit_list_dialog_setting?.list_id) ?? '';
-  const list = useAppSelector((state) => state.variable_state[list_id]);
+  const present = useAppSelector((state) => state.variable_state[list_id]);
+  const [list, set_list] = useState(present);
+  if (present && present !== list) set_list(present);
   const dispatch = useDispatch();
   const close = () => dispatch(close_dialog({ dialog_type }));
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ edit_list_dialog_setting: undefined })), [dispatch]);
   useEffect(() => {
-    // A co-editor has removed it, or the document that has come lacks it.
-    if (!list) close();
+    // A co-editor has removed it, or the document that has come lacks it. What was typed stays, and can still be saved.
+    if (!present && !has_draft()) close();
   });
   return list && <EditListDialog list={list} close={close} />;
 }
 
+/** One that a co-editor has deleted meanwhile is added again: for all, if its sprite has gone, too. */
+function save_items({ current_entity = '', ...list }: VariableRecord, before: unknown[], items: unknown[]) {
+  const { variables, cloud_variables, theatre } = open_document();
+  const theirs = variables[list.id]?.value;
+  if (theirs) {
+    const value = merge_items(before, items, theirs as unknown[]);
+    return project_doc_ops.variable.set_variable({ variable_id: list.id, edit_type: VariableEditType.VALUE, value });
+  }
+  const has_owner = current_entity in theatre.actors || current_entity in theatre.scenes;
+  const taken = [...Object.values(variables), ...Object.values(cloud_variables)].map(({ name }) => name);
+  const name = make_variable_name_unique(list.name, taken);
+  const owner = has_owner ? { current_entity } : { is_global: true };
+  project_doc_ops.variable.add_variable({ ...list, name, value: items, ...owner });
+}
+
 /** Works on a copy: the project's list changes when it is saved. */
-function EditListDialog({ list: { id, name, value }, close }: { list: VariableRecord; close: () => void }) {
+function EditListDialog({ list: record, close }: { list: VariableRecord; close: () => void }) {
+  const { name, value } = record;
   const text = useText();
   const [before] = useState<unknown[]>(Array.isArray(value) ? value : []);
   const [list, set_list] = useState<EditedList>({ items: before });
@@ -55,11 +74,7 @@ function EditListDialog({ list: { id, name, value }, close }: { list: VariableRe
   const save = async () => {
     const saved = items.map(parse_numeric_text);
     await document_is_in_place();
-    // The document that has come has another, or none.
-    const theirs = open_document().variables[id]?.value;
-    if (!theirs) return;
-    const merged = merge_items(before, saved, theirs as unknown[]);
-    project_doc_ops.variable.set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: merged });
+    save_items(record, before, saved);
     close();
   };
   const add = () => {
