@@ -60,6 +60,36 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   expect(opened.problems).toEqual([]);
 });
 
+test('a co-editor changes nothing of what is being typed, and a field that was only entered nothing of theirs', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const change = (key: string, value: unknown) =>
+    page.evaluate(
+      ([key, value]) => {
+        const [actor = ''] = Object.keys(ot_adapter.getDoc()?.theatre.actors ?? {});
+        ot_adapter.applyOpFromServer([['theatre', 'actors', actor, String(key), { r: true, i: value }]], '7');
+      },
+      [key, value],
+    );
+  const [name, y] = [field(page, 'Name'), field(page, 'y')];
+  const name_in_project = () => read_project(page, ({ theatre }) => Object.values(theatre.actors)[0]?.name);
+  await name.fill('Bird');
+  await change('y', 7);
+  await expect.poll(() => y.inputValue()).toBe('7');
+  await name.press('Enter');
+  await expect.poll(name_in_project).toBe('Bird');
+
+  await page.locator('#content_entity .entity-name').first().dblclick();
+  const on_card = field(page, 'Change name');
+  await on_card.waitFor();
+  await change('name', 'Moth');
+  await expect.poll(() => name.inputValue()).toBe('Moth');
+  await on_card.press('Enter');
+  await on_card.waitFor({ state: 'detached' });
+  expect(await name_in_project()).toBe('Moth');
+  expect(opened.problems).toEqual([]);
+});
+
 test('scenes are added, chosen and removed; one that holds something asks first', async () => {
   await using opened = await open_editor();
   const { page } = opened;
@@ -191,6 +221,15 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.keyboard.type('points');
   await page.keyboard.press('Enter');
   await expect.poll(variables).toEqual([['points', 3.5]]);
+  await name.click();
+  await page.locator('.name-input:focus').waitFor();
+  await page.evaluate(() => {
+    const [points = ''] = Object.keys(ot_adapter.getDoc()?.variables ?? {});
+    ot_adapter.applyOpFromServer([['variables', points, 'name', { r: true, i: 'lives' }]], '7');
+  });
+  await expect.poll(() => name.inputValue()).toBe('lives');
+  await page.keyboard.press('Enter');
+  await expect.poll(variables).toEqual([['lives', 3.5]]);
 
   await make('list', 'items');
   await button(page, 'Value of List: items').click();

@@ -45,10 +45,7 @@ export function NameInput(props: NameInputProps) {
       maxLength={MAX_NAME_LENGTH}
       value={typed ?? name}
       onChange={({ target }) => set_typed(target.value)}
-      onFocus={({ target }) => {
-        set_typed(name);
-        target.select();
-      }}
+      onFocus={({ target }) => target.select()}
       onBlur={({ target }) => {
         set_typed(undefined);
         const by_click = was_clicked.current;

@@ -1,9 +1,10 @@
-import { useRef, useState } from 'react';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { flash_refusal } from '#ui_kit/inputs/flash_refusal.ts';
+import { useTypedOver } from '#ui_kit/inputs/use_typed_over.ts';
 import type { TextElement, TextEvent } from '#ui_kit/inputs/use_typed_text.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -16,24 +17,22 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
   const { key, unit } = property;
   const text = useText();
   const input = useRef<TextElement>(undefined);
-  const [typed, set_typed] = useState<{ over: object; text: string }>();
   const shown = property.show(entity[key]);
-  // A new record replaces what was typed over the one before.
-  const value = typed?.over === entity ? typed.text : String(shown);
+  const { text: value, type, leave } = useTypedOver(entity, String(shown));
 
-  const type = ({ currentTarget }: TextEvent) => {
+  const take_typing = ({ currentTarget }: TextEvent) => {
     const parsed = property.read_typing(currentTarget.value);
     if (parsed) {
       property.preview(get_stage_facade(), entity.id, property.to_record(parsed.number));
-      set_typed({ over: entity, text: parsed.text });
+      type(parsed.text);
     }
     if (!parsed || parsed.text === value) flash_refusal(input.current?.parentElement);
   };
   const commit = () => {
-    if (disable) return;
+    if (disable) return leave(String(shown));
     report_click(`角色设置区-编辑${property.report}`);
     const record_value = property.to_record(property.read(value));
-    set_typed({ over: entity, text: String(property.show(record_value)) });
+    leave(String(property.show(record_value)));
     project_doc_ops.actor.set_actor_props(entity.id, { [key]: record_value });
   };
   const label = text(property.label);
@@ -58,7 +57,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
       get_input_el={(element) => {
         input.current = element;
       }}
-      on_change={type}
+      on_change={take_typing}
       saved_text={String(shown)}
       on_blur={commit}
     />

@@ -1,4 +1,4 @@
-import { useLayoutEffect, useRef } from 'react';
+import { useLayoutEffect, useRef, useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { is_typing_interrupted } from '#app/utils/finish_typing.ts';
 import { MAX_NAME_LENGTH } from '#document/naming/unique_names.ts';
@@ -25,6 +25,7 @@ export function EntityNameInput(props: EntityNameInputProps) {
   const text = useText();
   const field = useRef<HTMLInputElement>(null);
   const was_clicked = useRef(false);
+  const [typed, set_typed] = useState<string>();
   const edit = (way: string) => {
     report_click(`${panel}-${way}`);
     was_clicked.current = true;
@@ -55,13 +56,15 @@ export function EntityNameInput(props: EntityNameInputProps) {
       ref={field}
       className="entity-name entity_input_focus"
       aria-label={text('sprites/context_menu/change_name')}
-      defaultValue={name.slice(0, MAX_NAME_LENGTH)}
+      value={typed ?? name.slice(0, MAX_NAME_LENGTH)}
       maxLength={MAX_NAME_LENGTH}
-      onBlur={({ target }) => {
-        if (was_clicked.current && target.value !== name) report_click(`${panel}-双击改名`);
+      onChange={({ target }) => set_typed(target.value)}
+      onBlur={() => {
+        if (was_clicked.current && typed !== undefined) report_click(`${panel}-双击改名`);
         was_clicked.current = false;
-        on_leave(target.value);
+        on_leave(typed ?? name);
         if (is_typing_interrupted()) on_edit();
+        else set_typed(undefined);
       }}
       onMouseDown={(event) => event.stopPropagation()}
       onDoubleClick={(event) => event.stopPropagation()}

@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef, useState } from 'react';
+import { type MouseEvent, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
@@ -14,6 +14,7 @@ import { ask_to_remove } from '#document/references/ask_to_remove.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { leave_by_key } from '#ui_kit/inputs/leave_by_key.ts';
+import { useTypedOver } from '#ui_kit/inputs/use_typed_over.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -118,14 +119,14 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
 }
 
 /** What the variable holds when the project starts. */
-function InitialValue({ variable: { id, value } }: { variable: VariableRecord }) {
+function InitialValue({ variable }: { variable: VariableRecord }) {
+  const { id, value } = variable;
   const text = useText();
-  const [typed, set_typed] = useState<{ over: unknown; text: string }>();
-  const shown = typed && typed.over === value ? typed.text : String(value);
+  const { text: shown, type, leave } = useTypedOver(variable, String(value));
   const commit = () => {
     const read = read_initial_value(shown);
     if (read !== value) report_click('变量-初始值');
-    set_typed({ over: value, text: String(read) });
+    leave(String(read));
     set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: read });
   };
   return (
@@ -134,7 +135,7 @@ function InitialValue({ variable: { id, value } }: { variable: VariableRecord })
       {text('variable/variable_panel/initial_value')}
       <input
         value={shown}
-        onChange={({ target }) => set_typed({ over: value, text: target.value })}
+        onChange={({ target }) => type(target.value)}
         onBlur={commit}
         onKeyDown={(event) => {
           event.stopPropagation();
