@@ -22,11 +22,21 @@ export const mark_as_saved = (db: Database, work_id: number) =>
 export const newest_version = (db: Database, work_id: number) =>
   Number(db.get('select max(id) as id from work_versions where work_id = ?', work_id)?.id ?? 0);
 
-/** Without what an editor notes in a saved file beside the project: where the work comes from, and who looks at what. */
+const without = (key: string, records: Record<string, object>) =>
+  Object.fromEntries(Object.entries(records).map(([id, record]) => [id, { ...record, [key]: undefined }]));
+
+/**
+ * Without what an editor notes in a saved file beside the project: where the work comes from, who looks at what, and a
+ * sound's URL a second time. Nor do the lists of messages count, which every run tidies.
+ */
 function content_of(file: Buffer) {
-  const { extra, work_source_label, velmora_value, sample_id, theatre, ...content } = JSON.parse(String(file));
+  const { extra, work_source_label, velmora_value, sample_id, broadcasts, audio, theatre, ...content } = JSON.parse(
+    String(file),
+  );
   const { current_entity, current_scene, ...stage } = theatre;
-  return { ...content, theatre: stage };
+  const scenes = without('workspace_offset', stage.scenes);
+  const actors = without('workspace_offset', stage.actors);
+  return { ...content, audio: without('url', audio), theatre: { ...stage, scenes, actors } };
 }
 
 /** Whether whoever saved last has saved all of this. When in doubt, they have not. */

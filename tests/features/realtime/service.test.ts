@@ -185,9 +185,14 @@ test('what is unsaved becomes a version when the last editor leaves, the service
 
   // Whoever saves and leaves last has saved everything.
   const saves = await join(author);
-  await saves.send('operation', { revision: 0, op: [[add_block('four')]] });
+  const meow = { ...record_defaults.sound(), id: 'meow', cdn_url: 'https://cdn.example/meow.mp3' };
+  await saves.send('operation', { revision: 0, op: [[add_block('four'), ['audio', meow.id, { i: meow }]]] });
   const looks_again = await join(friend);
-  const saved = { ...looks_again.joined.data?.doc, sample_id: '', extra: undefined };
+  const saved = structuredClone({ ...looks_again.joined.data?.doc, sample_id: '', extra: undefined }) as typeof doc;
+  // Editors note how they are scrolled, write URLs twice, and sort the messages anew.
+  Object.assign(saved.theatre.actors[MASCOT] ?? {}, { workspace_offset: { x: 1, y: 2 } });
+  saved.audio.meow = { ...meow, url: meow.cdn_url };
+  saved.broadcasts[SCENE]?.push('new');
   await author.save_work({ work_id, work_url: await author.upload(JSON.stringify(saved)) });
   const before = await versions();
   for (const { socket, closed } of [looks_again, saves, restores, builds]) {
