@@ -217,8 +217,10 @@ test('nobody waits for the image of a co-editor, who may draw it again while it 
   fetched.mockImplementation(async (url) => (url.endsWith('1') ? first : 'data:2'));
   const path = ['theatre', 'styles', NEW_ID];
   const style = (url: string) => ({ id: NEW_ID, name: 'hat', url, cdn_url: url, rotate_center: { x: 0, y: 0 } });
-  const list = insertOp(['theatre', 'actors', MASCOT, 'styles', 0], NEW_ID);
-  project_doc_adapter.applyOpFromServer([insertOp(path, style('https://cdn.example/1')), list], '7');
+  const shown: string[] = [];
+  const show = ({ style_url }: { style_url: string }) => void shown.push(style_url);
+  connect_editor_parts({ stage: part({ add_style: show, edit_style: show }) } as unknown as Partial<EditorParts>);
+  project_doc_adapter.applyOpFromServer([insertOp(path, style('https://cdn.example/1'))], '7');
   const click = vi.fn();
   queue_doc_task(click);
   await vi.advanceTimersByTimeAsync(100);
@@ -229,6 +231,8 @@ test('nobody waits for the image of a co-editor, who may draw it again while it 
   arrive('data:1');
   await vi.advanceTimersByTimeAsync(100);
   expect(get_style_data_url(NEW_ID)).toBe('data:2');
+  // Its actor is still on the way.
+  expect(shown).toEqual([get_style_data_url('unknown'), 'data:2']);
   vi.useRealTimers();
   remove_style_urls();
 });
