@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios';
-import { with_user } from '#app/ask_to_sign_in.ts';
+import { is_signed_out, with_user } from '#app/ask_to_sign_in.ts';
 import { WORK_TYPE } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
@@ -52,9 +52,12 @@ const refusals: Record<string, FetchErrorCode | undefined> = {
 
 export async function find_work({ id, open_as }: Extract<ProjectSource, { id: string }>): Promise<ProjectOrigin> {
   try {
-    // A link also opens for somebody who is not signed in.
-    const { is_login } = app_store.get_state().userinfo_state;
-    const { ide_type, origin } = await (is_login ? with_user(() => fetch_work_info(id)) : fetch_work_info(id));
+    const fetch_info = () => fetch_work_info(id);
+    // Some links also open for somebody who is not signed in.
+    const { ide_type, origin } = await fetch_info().catch((error) => {
+      if (is_signed_out(error)) return with_user(fetch_info);
+      throw error;
+    });
     if (!origin.info.is_coll_work && !origin.info.project_url) throw new Error('The work has no document.');
     if (ide_type !== WORK_TYPE)
       app_store.dispatch(show_toast({ content: `open_project_notice/${ide_type}_project_create_new_${WORK_TYPE}` }));

@@ -60,7 +60,17 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await page.getByRole('heading', { name: 'Post a work' }).waitFor();
 
   await page.reload();
-  await button(page, 'Pink Cat').waitFor();
+  await editor_is_ready(page);
+  await choose_in_menu(page, 'Pink Cat', 'Log Out');
+  await button(page, 'Login').waitFor();
+  const work = page.url();
+  await page.reload();
+  await field('Phone/Email/Username').fill(PHONE);
+  await agree();
+  await field('Password').fill('second2');
+  await page.keyboard.press('Enter');
+  await editor_is_ready(page);
+  expect(page.url()).toBe(work);
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
 });
 
