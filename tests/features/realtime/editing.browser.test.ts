@@ -10,6 +10,7 @@ import { start_test_services } from '../../../services/testing.ts';
 import { at_rest, connect_browser, notice } from '../../support/browser.ts';
 import { drag_block } from '../../support/drag_block.ts';
 import { button, can_leave, move_actor, x_field } from '../../support/editor.ts';
+import { stage_colour } from '../../support/stage_colour.ts';
 import { drag as draw } from '../painter/painter_page.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
@@ -146,6 +147,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
 
   const shown = await upload_actor(a, 'Ball');
   await expect.poll(() => image(b, 'Ball')).toBe(shown);
+  await expect.poll(() => stage_colour(b, { x: 0, y: 0 })).toBe('#000');
 
   // Who only asks to delete the scene that a friend is on does not go there.
   await button(b, 'Add Scene').click();

@@ -92,6 +92,8 @@ type SceneThumbnailProps = {
 
 function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThumbnailProps) {
   const { id, screen_name, current_style_id } = scene;
+  // The image of a friend's background comes late.
+  useAppSelector((state) => state.theatre_state.styles[current_style_id]);
   const text = useText();
   const name = useRef<HTMLInputElement>(null);
   const waits_for_name = useRef(is_new);
