@@ -87,9 +87,12 @@ test('a new variable saves its work first; the manager counts its players and cl
   await using opened = await open_signed_in(() => project_with(increase));
   const { page, services, user, problems } = opened;
   await page.getByRole('treeitem').getByText('Cloud Variable').click();
-  const add = async (name: string) => {
+  const type_name = async (name: string) => {
     await page.locator('.cloud-panel:visible header').getByText('Cloud Variable').click();
     await page.getByPlaceholder('Enter the name of cloud variable').fill(name);
+  };
+  const add = async (name: string) => {
+    await type_name(name);
     await page.getByRole('radio', { name: 'Private CV' }).click();
     await button(page, 'Ok').click();
   };
@@ -101,6 +104,15 @@ test('a new variable saves its work first; the manager counts its players and cl
   await expect.poll(async () => (await read(`work/ide/load/${id}`)).source_urls.length).toBe(2);
   const { total } = await read('r2/work/ide/list?published_status=3&version_no=1&offset=0&limit=9');
   expect(total).toBe(1);
+
+  await type_name('twin');
+  await page.evaluate(() => {
+    const theirs = { id: 'theirs', type: 'any', is_global: true, name: 'twin', value: 0, visible: false };
+    ot_adapter.applyOpFromServer([['variables', theirs.id, { i: theirs }]], '7');
+  });
+  await button(page, 'Ok').click();
+  await page.getByText('That name is already in use').waitFor();
+  await button(page, 'Cancel').click();
 
   // Given up while the service is making it.
   const CREATE = '/tavlon/cv/tv4/variables';

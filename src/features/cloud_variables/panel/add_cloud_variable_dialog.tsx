@@ -51,15 +51,19 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
     set_is_busy(true);
     const is_saved = await ensure_work_saved();
     if (is_closed.current) return;
-    const { id, error_code } = is_saved ? await create_cloud_variable(name, type, () => !is_closed.current) : {};
+    // A co-editor may have taken it since it was typed.
+    const may_create = take_name(name) && is_saved;
+    const { id, error_code } = may_create ? await create_cloud_variable(name, type, () => !is_closed.current) : {};
     if (id) queue_doc_task(() => setting?.on_success?.(id, type));
     if (id || (is_list && error_code === CvErrorCode.TYPE_LIMIT)) close();
     else set_is_busy(false);
   }
 
-  function type_name(name: string) {
+  /** Tells whether it may be one. */
+  function take_name(name: string) {
     const code = variable_name_validator(name, !is_list, true, '');
     set_name({ name, error: code && error_map[code] });
+    return !code;
   }
 
   return (
@@ -75,7 +79,7 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
         error={error}
         placeholder={`cloud_variable/add_${kind}/placeholder`}
         data_report_on_blur={cv_report(type, '名称')}
-        on_type={type_name}
+        on_type={take_name}
       />
       {!is_list && (
         <div className="dialog-row">
