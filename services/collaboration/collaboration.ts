@@ -37,8 +37,8 @@ export const collaboration: Service = (context) => {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);
         const room = rooms.get(work_id) ?? new Room(context, work_id, () => rooms.delete(work_id));
         rooms.set(work_id, room);
-        const { editor_id, is_back } = socket.handshake.query;
-        room.join(socket, user, message_id.parse(editor_id), Boolean(is_back));
+        const { editor_id, since } = socket.handshake.query;
+        room.join(socket, user, message_id.parse(editor_id), Number(since) || undefined);
       } catch {
         const eliminated_code = removal_of(db, work_id, socket.data.user_id);
         if (eliminated_code) socket.emit('svr_coll_user_eliminated', { eliminated_code });

@@ -33,6 +33,8 @@ type Member = {
   user: CollUser;
   /** Of an editor that names its messages. */
   editor_id?: string;
+  /** When the user has gone on in this editor. */
+  since: number;
   socket: MemberSocket;
   /** The revision that they have surely seen. Unset once their document is not the room's: they must join again. */
   seen?: number;
@@ -69,13 +71,15 @@ export class Room {
     if (is_unsaved(context.db, work_id)) this.plan_save();
   }
 
-  join(socket: MemberSocket, user: CollUser, editor_id?: string, is_back = false) {
-    const earlier = this.members.get(user.coll_user_id);
-    if (earlier && is_back && earlier.editor_id !== editor_id) return give_way(socket);
+  /** Without `known_since`, the user goes on here from now on. */
+  join(socket: MemberSocket, user: CollUser, editor_id?: string, known_since?: number) {
+    const present = this.members.get(user.coll_user_id);
+    if (present && known_since && known_since < present.since) return give_way(socket);
+    const since = known_since ?? Date.now();
     const { shared } = this;
-    const member: Member = { user, editor_id, socket };
+    const member: Member = { user, editor_id, since, socket };
     this.members.set(user.coll_user_id, member);
-    if (earlier) give_way(earlier.socket);
+    if (present) give_way(present.socket);
     this.relay(member, this.repair(user.coll_user_id));
     member.seen = shared.revision;
     socket.emit('join_ack', {
@@ -85,6 +89,7 @@ export class Room {
         doc: shared.doc,
         restored_at: shared.restored_at,
         last_answer: editor_id === undefined ? undefined : shared.last_answer(editor_id),
+        since,
       },
       extra: { lock: this.locks() },
     });

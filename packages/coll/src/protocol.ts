@@ -68,6 +68,8 @@ export type JoinAck = {
     restored_at?: number;
     /** To the last message of this editor that was stored; null for none. Not every server tells. */
     last_answer?: StoredAnswer | null;
+    /** When the user has gone on in this editor. Not every server tells. */
+    since?: number;
   };
   extra?: { lock: LockEntry[] };
 };
@@ -77,8 +79,8 @@ export type ConnectionQuery = {
   work_id: string;
   /** Each open editor has its own, which it keeps when it connects again. */
   editor_id: string;
-  /** The connection was lost. Meanwhile the user may have gone on in another editor, which then keeps the work. */
-  is_back?: boolean;
+  /** From the answer to the first join. Of two editors of one user, the later one keeps the work. */
+  since?: number;
 };
 
 export type ClientEvents = {

@@ -47,7 +47,7 @@ export class Line {
   /** Until it is closed. */
   active = true;
   is_out_of_reach = false;
-  readonly io = Object.assign(new EventEmitter(), { opts: { query: { is_back: false } } });
+  readonly io = Object.assign(new EventEmitter(), { opts: { query: {} as { since?: number } } });
   private readonly options: LineOptions;
   private readonly listeners = new EventEmitter();
   readonly on = this.listeners.on.bind(this.listeners);

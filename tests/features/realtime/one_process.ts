@@ -21,6 +21,10 @@ export const lasting = (doc?: object | null): ProjectDocument =>
 // The room would have a version saved.
 vi.spyOn(globalThis, 'setTimeout').mockReturnValue(undefined as never);
 
+/** No two moments are the same, and each run has the same ones. */
+let now = 0;
+vi.spyOn(Date, 'now').mockImplementation(() => ++now);
+
 /** So many events in a row that they go round in a circle. */
 const NEVER_ENDS = 20_000;
 
@@ -166,7 +170,12 @@ export class Friend {
     this.session.closeSocket();
     this.heard.push('other window');
     if (this.is_second) this.leave();
-    else this.later('joins again', () => this.join());
+    else this.later('joins again', () => this.go_on_here());
+  }
+
+  private go_on_here() {
+    this.session.connection.take_over();
+    this.join();
   }
 
   private leave() {
@@ -223,9 +232,10 @@ export class Friend {
     const { store, heard } = this;
     return {
       store,
-      connect: ({ editor_id }) => {
+      connect: ({ editor_id, since }) => {
         const { events } = this.process;
         this.line = new Line({ name: this.name, events, enter: (connection) => this.enter(connection, editor_id) });
+        this.line.io.opts.query = { since };
         return this.line as unknown as CollSocket;
       },
       is_open: () => this.is_open,
@@ -336,9 +346,9 @@ export class Friend {
   }
 
   private enter(connection: Connection, id: string) {
-    const is_back = this.line?.io.opts.query.is_back;
+    const since = this.line?.io.opts.query.since;
     const editor_id = this.process.names_answers ? id : undefined;
     const user = { coll_user_id: this.user_id, nickname: '', avatar_url: '', role: CollRole.Author };
-    this.process.room.join(connection as unknown as MemberSocket, user, editor_id, is_back);
+    this.process.room.join(connection as unknown as MemberSocket, user, editor_id, since);
   }
 }

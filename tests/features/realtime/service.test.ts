@@ -22,6 +22,10 @@ async function open_room(services: TestServices) {
   return { ...team, friend, join, a, b: await join(friend) };
 }
 
+type Joined = Awaited<ReturnType<typeof join_bare>>['joined'];
+/** What joins at different moments have in common, if nothing has changed. */
+const unchanged = ({ code, data }: Joined) => ({ code, data: { ...data, since: expect.any(Number) } });
+
 const invite_error = async (answer: Promise<Response>) => (await (await answer).json()).data.error_code;
 
 test('a stranger and a removed member get nothing, and only the author manages the work', async () => {
@@ -227,7 +231,7 @@ test.each([
   const { friend, join, b } = await open_room(services);
   const answer = await b.send('operation', { revision: 0, op: [[add_block('fine'), op]] });
   expect(answer).toMatchObject({ code: AckCode.NotApplied, length: 0 });
-  expect((await join(friend)).joined).toEqual(b.joined);
+  expect((await join(friend)).joined).toMatchObject(unchanged(b.joined));
   await b.closed;
   expect(b.heard.at(-1)?.[0]).toBe('svr_repeat_connect');
 });
@@ -242,7 +246,7 @@ test('an older version that cannot be stored has not taken the place of the docu
   db?.exec(`create trigger full before insert on shared_documents begin select raise(abort, 'The disk is full'); end`);
   const older = { doc, force: Force.Yes, business_type: DocBusinessType.RESTORE_HISTORY_VERSION };
   expect(await a.send('set_doc', older)).toMatchObject({ code: AckCode.Failed });
-  expect((await join(friend)).joined).toEqual(b.joined);
+  expect((await join(friend)).joined).toMatchObject(unchanged(b.joined));
 });
 
 test('a shared document that is stored damaged opens with all edits that can be kept', async () => {

@@ -88,6 +88,8 @@ class WorkState {
   has_lost_edits = false;
   /** Of the latest join. Unset when the user knows of a change since, or has made it. */
   restored_at: number | undefined;
+  /** When the user has gone on here, and not in another window. */
+  since: number | undefined;
   /** The open document when the last session left. */
   left_with: ProjectDocument | null = null;
   /** Ends the wait for a load that was under way then. */
@@ -129,7 +131,8 @@ export class CollConnection {
     this.callbacks = callbacks;
     this.work = earlier?.work ?? new WorkState();
     if (earlier) this.take_unseen_edits();
-    const socket = connect({ work_id, editor_id: this.work.editor_id });
+    const { editor_id, since } = this.work;
+    const socket = connect({ work_id, editor_id, since });
     this.socket = socket;
     socket.on('connect', () => socket.emit('join', Number(work_id)));
     socket.on('connect_error', () => {
@@ -304,6 +307,11 @@ export class CollConnection {
     this.work.has_lost_edits = true;
   }
 
+  /** The next join takes the work over from another window of the user. */
+  take_over() {
+    this.work.since = undefined;
+  }
+
   close() {
     this.interrupt();
     this.socket.off().io.off('reconnect_attempt');
@@ -368,12 +376,13 @@ export class CollConnection {
   private joined({ code, data, extra }: JoinAck) {
     if (code !== AckCode.Ok && code !== AckCode.NoDocument) return this.callbacks.onJoinError();
     const { work } = this;
-    const { doc, restored_at } = data ?? {};
+    const { doc, restored_at, since } = data ?? {};
     const was_restored = work.restored_at !== undefined && work.restored_at !== restored_at;
     work.restored_at = restored_at;
     this.has_ever_joined = true;
+    work.since = since;
     const { opts } = this.socket.io;
-    opts.query = { ...opts.query, is_back: true };
+    opts.query = { ...opts.query, since };
     this.is_joined = true;
     this.take_locks(extra?.lock);
     if (was_restored) return this.callbacks.onRestoredMeanwhile();

@@ -53,7 +53,11 @@ export function follow_members(session: CollSession) {
   socket.on('svr_repeat_connect', () => {
     session.closeSocket();
     close_finished_dialogs();
-    disconnectConfirm(() => reload_work(work_id), leave);
+    const go_on_here = () => {
+      connection.take_over();
+      reload_work(work_id);
+    };
+    disconnectConfirm(go_on_here, leave);
   });
   socket.on('svr_coll_user_eliminated', async ({ eliminated_code }) => {
     const { has_unsent_edits } = session;
