@@ -28,8 +28,6 @@ export type CdnUploadOptions = {
   /** The folder of the stored file. */
   prefix?: string;
   upload_code?: UploadCode;
-  /** Of each request, in ms. */
-  timeout?: number;
   /** The texts are data; texts always are. */
   is_base64?: boolean;
   /** Called as each item is stored, with its place in the list. */
@@ -142,14 +140,13 @@ function form(fields: Record<string, string | Blob>) {
 }
 
 async function open_qiniu_slots(bucket: Bucket, count: number, options: CdnUploadOptions): Promise<Slot[]> {
-  const { upload_code, prefix, file_type, timeout, is_base64, on_upload_progress, file_url_real_time, signal } =
-    options;
+  const { upload_code, prefix, file_type, is_base64, on_upload_progress, file_url_real_time, signal } = options;
   const reply = await get_qiniu_token(get_file_path(count, upload_code, prefix, file_type), signal);
   const bucket_name = reply.bucket ?? bucket.name;
   const protocol = globalThis.location?.protocol === 'http:' ? 'http:' : 'https:';
   const upload_host = bucket.upload_url ?? `${protocol}//${qiniu_upload_hosts[bucket.region]}`;
   const base = (file_url_real_time && qiniu_real_time_hosts[bucket_name]) || reply.bucket_url;
-  const settings = { timeout, signal, onUploadProgress: on_upload_progress };
+  const settings = { signal, onUploadProgress: on_upload_progress };
 
   const store_text = (text: string, file_path: string, token: string) =>
     post_file(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, text.replace(/^.*?base64,/, ''), {
@@ -179,7 +176,7 @@ async function open_qiniu_slots(bucket: Bucket, count: number, options: CdnUploa
 async function open_aliyun_slots(
   bucket: Bucket,
   count: number,
-  { file_type, prefix, timeout, file_url_real_time, signal }: CdnUploadOptions,
+  { file_type, prefix, file_url_real_time, signal }: CdnUploadOptions,
 ): Promise<Slot[]> {
   const reply = await get_aliyun_token(count, file_type, prefix, bucket.name, signal);
   const hosts = aliyun_hosts[bucket.name];
@@ -199,7 +196,7 @@ async function open_aliyun_slots(
         key: filename,
         file,
       };
-      await post_file(reply.bucket_url, form(fields), { timeout, signal });
+      await post_file(reply.bucket_url, form(fields), { signal });
     },
   }));
 }

@@ -4,8 +4,6 @@ import { create_upload_books } from '#assets/resources/upload_books.ts';
 import { open_project_signal } from '../project_info.ts';
 import { get_styles_of } from './owned_styles.ts';
 
-const UPLOAD_TIMEOUT = 20_000;
-
 /** Gives the URL, or the empty text while nobody is signed in. */
 export const upload_style_image = (image: string): Promise<string> =>
   get_resource_manager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
@@ -31,7 +29,6 @@ export async function upload_pending_styles() {
     {
       bucket: 'static',
       is_base64: true,
-      timeout: UPLOAD_TIMEOUT,
       signal: open_project_signal(),
       on_uploaded: (index, url) => {
         const upload = uploads[index];

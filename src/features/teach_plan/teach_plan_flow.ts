@@ -31,7 +31,6 @@ type Images = Record<string, string>;
 const { dispatch } = app_store;
 
 const STEPS = 7;
-const UPLOAD_TIMEOUT = 20_000;
 const NOTICE = 'teach_plan_ready';
 /** Long enough for whoever does something else while a long plan is made. */
 const NOTICE_TIME = 60_000;
@@ -40,7 +39,7 @@ const NOTICE_TIME = 60_000;
 const encode_plan_code = (url: string) => btoa(url).replaceAll('+', '-').replaceAll('/', '_').replaceAll('=', '');
 
 async function upload_images(images: Images): Promise<Images> {
-  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true } as const;
+  const options = { bucket: 'static', is_base64: true } as const;
   const urls = await upload_all(Object.values(images), options);
   return Object.fromEntries(Object.keys(images).map((id, index) => [id, String(urls[index])]));
 }

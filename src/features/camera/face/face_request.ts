@@ -21,10 +21,10 @@ async function upload_image(data_url: string) {
     prefix: 'tavlon/face_detect',
     file_type: 'jpg',
     bucket: 'ocean',
-    timeout: 10_000,
     file_url_real_time: true,
     on_upload_progress: () => is_online() || upload.abort(),
-    signal: upload.signal,
+    // A program waits for it.
+    signal: AbortSignal.any([upload.signal, AbortSignal.timeout(10_000)]),
   });
 }
 

@@ -25,9 +25,6 @@ import { stored_urls } from './lost_uploads.ts';
 type WithResources = { theatre: { styles: Record<string, StyleRecord> }; audio: Record<string, AudioRecord> };
 type SaveResource = { id: string; base64: string; type: 'style' | 'audio' };
 
-export const UPLOAD_TIMEOUT = 20_000;
-const CLIP_UPLOAD_TIMEOUT = 180_000;
-
 /** Rejects unless every item got a URL: the uploader answers with none once the user is signed out. */
 export async function upload_all(items: Uploadable[], options: CdnUploadOptions) {
   const urls = [await get_resource_manager().save_to_cdn(items, options)].flat().filter(Boolean);
@@ -63,7 +60,7 @@ export async function upload_save_resources(
     stored_urls.add(url);
     on_progress?.();
   }
-  const options = { bucket: 'static', timeout: UPLOAD_TIMEOUT, is_base64: true, on_uploaded, signal } as const;
+  const options = { bucket: 'static', is_base64: true, on_uploaded, signal } as const;
   await upload_all(
     resources.map(({ base64 }) => base64),
     options,
@@ -75,7 +72,7 @@ export async function upload_embedded_clips(signal: AbortSignal) {
   const clips = Object.values(open_document().theatre.videos).filter(({ url }) => is_data_url(url));
   for (const { id, url } of clips) {
     const file = await (await fetch(url)).blob();
-    const options = { bucket: 'static', file_type: file.type, timeout: CLIP_UPLOAD_TIMEOUT, signal } as const;
+    const options = { bucket: 'static', file_type: file.type, signal } as const;
     const uploaded = await upload_one(file, options);
     if (!signal.aborted && open_document().theatre.videos[id]?.url === url)
       project_doc_ops.video.set_video_props(id, { url: uploaded });
@@ -87,7 +84,7 @@ export async function upload_ai_lab_data({ ai_lab = {} }: Pick<ProjectDocument, 
   // A model whose data has not been fetched keeps the URL that it has.
   const with_data = models.filter((model) => model.data_state);
   const files = await Promise.all(with_data.map((model) => json_file(model.data_state?.data)));
-  const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', timeout: UPLOAD_TIMEOUT, signal });
+  const urls = await upload_all(files, { prefix: 'tavlon/ai_lab', bucket: 'ocean', signal });
   for (const [index, model] of with_data.entries()) model.data_url = urls[index];
 }
 

@@ -3,7 +3,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import { generate_preview } from '#document/builders/generate_preview.ts';
-import { UPLOAD_TIMEOUT, upload_one } from './cloud_save_steps.ts';
+import { upload_one } from './cloud_save_steps.ts';
 import { tell } from './save_failures.ts';
 
 /** Makes a cover of the stage. One that fails does not fail the save. */
@@ -12,7 +12,7 @@ export async function upload_cover(signal: AbortSignal) {
     const image = await generate_preview(app_store.get_state().theatre_state.current_scene);
     if (!image) throw new Error('The stage gave no image.');
     const upload_code = UploadCode.PROJECT_COVER;
-    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, timeout: UPLOAD_TIMEOUT, signal });
+    return await upload_one(image, { bucket: 'static', is_base64: true, upload_code, signal });
   } catch (error) {
     if (signal.aborted || is_signed_out(error)) throw error;
     tell({ content: 'preview_save_error' });

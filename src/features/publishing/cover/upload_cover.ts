@@ -7,7 +7,6 @@ export async function upload_cover(image: Blob) {
   const url = await get_resource_manager().save_to_cdn(image, {
     file_type: image.type,
     bucket: 'static',
-    timeout: 10_000,
     file_url_real_time: true,
     upload_code: UploadCode.PROJECT_COVER,
   });

@@ -86,7 +86,7 @@ async function convert_video(video: PendingVideo, signal: AbortSignal) {
     return url;
   };
   const upload = (data: Blob, file_type: string) =>
-    stored(get_resource_manager().save_to_cdn(data, { bucket: 'static', file_type, timeout: TIMEOUT }));
+    stored(get_resource_manager().save_to_cdn(data, { bucket: 'static', file_type }));
 
   const sound_url = await stored(upload_sound_blob(sound));
   const img_array: string[] = [];

@@ -21,8 +21,6 @@ import { add_video_to_project, get_project_video } from '../video_resources.ts';
 import { cancel_video_upload, start_video_upload } from './running_upload.ts';
 import { default_video_name, probe_video, type VideoRefusal } from './video_file.ts';
 
-const UPLOAD_TIMEOUT = 180_000;
-
 const { dispatch } = app_store;
 const has_room = () => !app_store.get_state().theatre_state.video_is_uploading && !get_project_video();
 
@@ -78,7 +76,6 @@ async function upload_video_file(file: File) {
     const url = await get_resource_manager().save_to_cdn(file, {
       bucket: 'static',
       file_type: file.type,
-      timeout: UPLOAD_TIMEOUT,
       signal: AbortSignal.any([start_video_upload(), open_project_signal()]),
       on_upload_progress({ progress = 0 }) {
         if (is_online()) dispatch(update_toast({ id, progress: Math.round(progress * 100) }));

@@ -1,0 +1,33 @@
+import axios, { AxiosError, type AxiosProgressEvent } from 'axios';
+import { expect, onTestFinished, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { sleep } from '#app/utils/sleep.ts';
+import type { StyleRecord } from '#document/project_document.ts';
+import { action_set_user_info_state } from '../userinfo_state.ts';
+import { upload_save_resources } from './cloud_save_steps.ts';
+
+vi.mock('#app/config/client_config.ts', () => ({
+  get_client_config: () => ({ cdn_buckets: { static: [{ name: 'static', provider: 'qiniu', region: 'hd' }] } }),
+}));
+vi.mock('#app/reports/analytics.ts');
+
+test('an image that takes a minute on a slow line is saved', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const tokens = [{ token: 't', file_path: 'photo' }];
+  vi.spyOn(axios, 'get').mockResolvedValue({ data: { bucket_url: 'https://store', tokens } });
+  vi.spyOn(axios, 'post').mockImplementation(async (_url, _data, config) => {
+    const end = Date.now() + (config?.timeout || Infinity);
+    for (let part = 0; part < 6; part++) {
+      await sleep(10_000);
+      if (Date.now() >= end) throw new AxiosError('Too late', AxiosError.ETIMEDOUT);
+      config?.onUploadProgress?.({} as AxiosProgressEvent);
+    }
+  });
+  app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  const photo = { id: 'photo' } as StyleRecord;
+  const document = { theatre: { styles: { photo } }, audio: {} };
+  const saved = upload_save_resources(document, [{ id: 'photo', base64: 'AA==', type: 'style' }]);
+  await Promise.all([saved, vi.advanceTimersByTimeAsync(70_000)]);
+  expect(photo.url).toBe('https://store/photo');
+});
