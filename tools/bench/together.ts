@@ -141,7 +141,7 @@ tell('together', 'a synced operation, 40,000 blocks', (performance.now() - start
 socket.close();
 
 const runs = ['node_modules/vitest/vitest.mjs', 'run', '--project', 'unit', 'tests/features/realtime/convergence'];
-const random = { SEED: String(randomInt(1e6)), RUNS: String(RANDOM_RUNS), STEPS: '300', ALL: '1' };
+const random = { SEED: String(randomInt(1e6)), RUNS: String(RANDOM_RUNS), STEPS: '300' };
 const env = { ...process.env, ...random };
 const { stdout } = spawnSync(process.execPath, [...runs, '--reporter=json'], { env, encoding: 'utf8', maxBuffer: 1e9 });
 const { testResults }: { testResults: { assertionResults: { status: string; title: string }[] }[] } =
