@@ -16,8 +16,8 @@ export const is_audio_file_name = (name: string) => /\.(mp3|wav)$/i.test(name);
 export function classify_project_files(files: File[]) {
   const sorted: { tpx_file?: File; tpxp_file: File[]; non_tpx_files: File[] } = { tpxp_file: [], non_tpx_files: [] };
   for (const file of files) {
-    if (/\.tpxp4?$/.test(file.name)) sorted.tpxp_file.push(file);
-    else if (/\.tpx4?$/.test(file.name)) sorted.tpx_file = file;
+    if (/\.tpxp4?$/i.test(file.name)) sorted.tpxp_file.push(file);
+    else if (/\.tpx4?$/i.test(file.name)) sorted.tpx_file = file;
     else sorted.non_tpx_files.push(file);
   }
   return sorted;

@@ -65,9 +65,9 @@ test('lists inside a list are written out, one that contains itself is not', () 
 });
 
 test('dropped files are told apart by their last ending', () => {
-  const files = ['old.tpx', 'game.tpx4', 'hero.tpxp4', 'a.png', 'game.tpxp.png'].map((name) => new File([], name));
+  const files = ['old.tpx', 'GAME.TPX4', 'hero.tpxp4', 'a.png', 'game.tpxp.png'].map((name) => new File([], name));
   const { tpx_file, tpxp_file, non_tpx_files } = classify_project_files(files);
-  expect([tpx_file?.name, tpxp_file.length, non_tpx_files.length]).toEqual(['game.tpx4', 1, 2]);
+  expect([tpx_file?.name, tpxp_file.length, non_tpx_files.length]).toEqual(['GAME.TPX4', 1, 2]);
   expect(split_file_name('my.hero.tpx4')).toEqual({ file_name: 'my.hero', file_type: 'tpx4' });
   expect(split_file_name('v1.0 (2)')).toEqual({ file_name: 'v1.0 (2)' });
 });
