@@ -13,6 +13,8 @@ export async function stepHistory(direction: 'undo' | 'redo') {
     if (settleTools() && snapshot === project.mainLayer.snapshot) return;
     if (project.mainLayer.afterReplacement) await project.mainLayer.afterReplacement;
   }
-  currentHistory()[direction]();
-  project.announce('MAIN_LAYER_UPDATE');
+  const history = currentHistory();
+  history[direction]();
+  // A tool's own step changes the drawing only once the tool is left.
+  project.announce(history === project.mainLayer ? 'MAIN_LAYER_UPDATE' : 'MAIN_LAYER_CHANGE');
 }
