@@ -148,7 +148,9 @@ export class Friend {
 
   /** Whether nothing is left to do, except for what is on its way to others. */
   get is_in_step() {
-    return this.session.connection.is_started && !this.session.connection.next_step && !this.is_loading;
+    const { is_started, next_step } = this.session.connection;
+    const is_asked = this.process.events.some(({ name }) => name === 'has a copy');
+    return is_started && !next_step && !this.is_loading && !is_asked;
   }
 
   /** Goes back to an older version, for everybody. */
@@ -277,7 +279,11 @@ export class Friend {
       },
       offer_local_save: async () => {
         heard.push('keep a copy?');
-        await this.work('has a copy', () => this.note_offer());
+        const { connection } = this.session;
+        const note = () => this.note_offer(connection.document);
+        // What it is about may come back, and go again, before the answer.
+        note();
+        await this.work('has a copy', note);
       },
       show_connection: (state) => {
         this.is_live = state === 'connected' || state === 'uploading';
@@ -312,9 +318,8 @@ export class Friend {
     this.store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
   }
 
-  private note_offer() {
-    const kept = this.is_gone ? undefined : this.session.connection.document;
-    this.offers.push({ open: this.document, kept: kept ?? this.process.document });
+  private note_offer(kept = this.process.document) {
+    this.offers.push({ open: this.document, kept });
   }
 
   private publish_presence() {
