@@ -285,6 +285,16 @@ const cases: Record<string, Case> = {
     theirs: [remove(`${blocks_of('cat')}/function`)],
     merged: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump', { disabled: true })],
   },
+  'a call that I delete, and whose function they replace by one of the same name': {
+    before: [define('cat', 'function'), call('dog', 'call')],
+    mine: [remove(`${blocks_of('dog')}/call`)],
+    theirs: [remove(`${blocks_of('cat')}/function`), define('cat', 'their function')],
+    merged: [
+      remove(`${blocks_of('dog')}/call`),
+      remove(`${blocks_of('cat')}/function`),
+      define('cat', 'their function'),
+    ],
+  },
   'a function that they go on with, and I replace by one of the same name': {
     before: [define('cat', 'function')],
     mine: [remove(`${blocks_of('cat')}/function`), define('dog', 'my function'), call('dog', 'my call')],
@@ -364,25 +374,40 @@ test('whoever only looks at something else changes no call of a friend', () => {
 });
 
 test.each([
-  ['I', true],
-  ['they', false],
-])('a call has the parameter that its function gets meanwhile when %s add the call', (_, is_mine) => {
+  ['I add the call', true, 'dog'],
+  ['they add the call', false, 'dog'],
+  ['I add the call beside it', true, 'cat'],
+  ['they add the call beside it', false, 'cat'],
+])('a call has the parameter that its function gets meanwhile when %s', (_, is_mine, caller) => {
   const blocks = blocks_of('cat');
   const old = apply_ops(base, [define('cat', 'function')]);
-  const with_call = apply_ops(old, [call('dog', 'call')]);
+  const with_call = apply_ops(old, [call(caller, 'call')]);
   const with_parameter = apply_ops(old, [
     add_block('cat', 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
     set(`${blocks}/function/mutation`, '<mutation><arg name="far"/></mutation>'),
     add(`${scripts_of('cat')}/connections/function`, { parameter: { type: 'input', input_name: 'PARAMS0' } }),
   ]);
   const { merged } = is_mine ? merge(old, with_call, with_parameter) : merge(old, with_parameter, with_call);
-  const { blocks: merged_blocks, connections } = merged.theatre.actors.dog?.block_data_json ?? {};
+  const { blocks: merged_blocks, connections } = merged.theatre.actors[caller]?.block_data_json ?? {};
   expect(merged_blocks?.call?.mutation).toBe(
     '<mutation name="jump"><procedures_2_parameter_shadow name="far" value="0"/></mutation>',
   );
   const [[argument = '', connection] = []] = Object.entries(connections?.call ?? {});
   expect(connection).toMatchObject({ input_name: 'ARG0' });
   expect(merged_blocks?.[argument]).toMatchObject({ fields: { NUM: '0' }, is_shadow: true, parent_id: 'call' });
+});
+
+test('a call that comes back with its sprite has the parameter that its function has got since', () => {
+  const old = apply_ops(base, [define('dog', 'function'), call('cat', 'call')]);
+  const with_parameter = apply_ops(old, [
+    ...delete_cat,
+    add_block('dog', 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
+    add(`${scripts_of('dog')}/connections/function`, { parameter: { type: 'input', input_name: 'PARAMS0' } }),
+  ]);
+  const { merged } = merge(old, apply_ops(old, [add_block('cat', 'mine')]), with_parameter);
+  expect(merged.theatre.actors.cat?.block_data_json.connections.call).toMatchObject({
+    call_ARG0: { input_name: 'ARG0' },
+  });
 });
 
 test('new sprites that two put in the middle of the stage do not hide each other', () => {

@@ -62,7 +62,9 @@ export function merge(
     lost = more_of(lost, what);
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
-  const added = [lost_pieces, names_apart, new_parameters, places_apart].flatMap((find) => find(base, mine, sound));
+  const added = [lost_pieces, names_apart, new_parameters, places_apart].flatMap((find) =>
+    find(base, mine, sound, theirs),
+  );
   return { merged: apply_ops(sound, added), lost };
 }
 

@@ -67,12 +67,3 @@ test.each([
 ])('two people have changed %s', (_, base, mine, theirs, merged, lost) => {
   expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), lost });
 });
-
-test('the parameters of a function and its calls come from one of them', () => {
-  const [base, mine, theirs] = ['define1=f, call1=f', 'define1=f, call1=f', 'define1=f, call1=f, call2=f'].map(read);
-  for (const id of ['define1', 'call1']) {
-    const record = mine?.blocks[id];
-    if (record) record.mutation = '<mutation name="f"><arg/></mutation>';
-  }
-  expect(merge_scripts(base as BlockDataJson, mine as BlockDataJson, theirs as BlockDataJson).merged).toEqual(theirs);
-});

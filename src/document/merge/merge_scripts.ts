@@ -1,17 +1,26 @@
 import { is_same } from '#coll';
-import { type BlockDataJson, is_call, is_definition, name_of } from '#plyk';
+import { type BlockDataJson, type BlockRecord, is_call } from '#plyk';
 import type { Lost } from './merge.ts';
 
 /** A block or a note. */
 const record_in = ({ blocks, comments }: BlockDataJson, id: string) => blocks[id] ?? comments[id];
 
-/** What changes beside a script: where it lies, and whether its calls are on, which follows from their functions. */
-const BESIDE = ['location', 'disabled'] as const;
+/** What changes beside a script: where it lies, and what follows from the functions that it calls. */
+const beside = (record: object) =>
+  'type' in record && is_call(record as BlockRecord)
+    ? ['location', 'disabled', 'fields', 'mutation']
+    : ['location', 'disabled'];
+
+/** The record with those of its values that another one has. */
+const with_values = <R extends object>(record: R, keys: string[], other?: R): R => ({
+  ...record,
+  ...Object.fromEntries(keys.map((key) => [key, other?.[key as keyof R]])),
+});
 
 /** Whether two people have the same there, but for that. */
 function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
   const [one, other] = [record_in(a, id), record_in(b, id)];
-  const script_of = (record: typeof one) => record && { ...record, location: undefined, disabled: undefined };
+  const script_of = (record: typeof one) => record && with_values(record, beside(record));
   return (
     // Most are the very same.
     (one === other || is_same(script_of(one), script_of(other))) &&
@@ -20,10 +29,13 @@ function is_alike(a: BlockDataJson, b: BlockDataJson, id: string) {
 }
 
 /** The record with what only the other has changed of that. */
-function follow<T extends { location: unknown; disabled?: unknown }>(record: T, before?: T, other?: T): T {
+function follow<R extends object>(record: R, before?: R, other?: R): R {
   if (!before || !other) return record;
-  const changed = BESIDE.filter((key) => is_same(record[key], before[key]) && !is_same(record[key], other[key]));
-  return changed.length === 0 ? record : { ...record, ...Object.fromEntries(changed.map((key) => [key, other[key]])) };
+  const value = (one: R, key: string) => one[key as keyof R];
+  const changed = beside(record).filter(
+    (key) => is_same(value(record, key), value(before, key)) && !is_same(value(record, key), value(other, key)),
+  );
+  return changed.length === 0 ? record : with_values(record, changed, other);
 }
 
 const ids_in = (versions: BlockDataJson[]) => [
@@ -88,7 +100,6 @@ function find_changed_scripts(versions: BlockDataJson[]): string[][] {
   for (const { connections } of versions)
     for (const [id, children] of Object.entries(connections))
       for (const child of Object.keys(children)) link(id, child);
-  for (const [id, name] of find_new_heads(versions, changed)) link(id, `function ${name}`);
   const seen = new Set<string>();
   return changed.flatMap((start) => {
     if (seen.has(start)) return [];
@@ -98,18 +109,4 @@ function find_changed_scripts(versions: BlockDataJson[]): string[][] {
     for (const id of script) seen.add(id);
     return [[...script]];
   });
-}
-
-/** Definitions with other parameters, and the calls, which change with them: by id, the names that they have. */
-function find_new_heads(versions: BlockDataJson[], changed: string[]): [id: string, name: string][] {
-  const heads = changed.flatMap((id) => {
-    const definitions = versions.flatMap(({ blocks }) => (blocks[id] && is_definition(blocks[id]) ? blocks[id] : []));
-    return definitions.some(({ mutation }) => mutation !== definitions[0]?.mutation) ? definitions : [];
-  });
-  if (heads.length === 0) return [];
-  const names = new Set(heads.map(name_of));
-  const calls = versions.flatMap(({ blocks }) =>
-    Object.values(blocks).filter((block) => is_call(block) && names.has(name_of(block))),
-  );
-  return [...heads, ...calls].map((block) => [block.id, name_of(block)]);
 }

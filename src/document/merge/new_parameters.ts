@@ -52,17 +52,22 @@ function add_argument(scripts: BlockDataJson, call_id: string, param_name: strin
 }
 
 /**
- * One may call a function just as another gives it a parameter. Gives the operations that the call then lacks, to the one
- * whose edit comes second: `base` is without the own edits, `mine` with them, and `joined` has those of the others, too.
+ * One may call a function, or bring back a call, just as another gives it a parameter. Gives the operations that the call
+ * then lacks, to the one whose edit comes second: `base` is without the own edits, `mine` with them, and `joined` has those
+ * of the others, too.
  */
-export function new_parameters(base: ProjectDocument, mine: ProjectDocument, joined: ProjectDocument): JSONOpList[] {
+export function new_parameters(
+  base: ProjectDocument,
+  mine: ProjectDocument,
+  joined: ProjectDocument,
+  theirs: ProjectDocument,
+): JSONOpList[] {
   const [before, own, all] = [base, mine, joined].map(functions_in) as [Functions, Functions, Functions];
-  const has_call = ({ calls }: Functions, call: BlockRecord) => calls.some(({ id }) => id === call.id);
+  const their_calls = new Set(functions_in(theirs).calls.map(({ id }) => id));
   const count_parameters = ({ functions }: Functions, id: string) =>
     functions.find(({ def_id }) => def_id === id)?.param_names.length;
   const is_own = (call: BlockRecord, def_id: string) =>
-    (has_call(own, call) && !has_call(before, call)) ||
-    count_parameters(own, def_id) !== count_parameters(before, def_id);
+    !their_calls.has(call.id) || count_parameters(own, def_id) !== count_parameters(before, def_id);
 
   const functions = new Map(all.functions.map((one) => [one.name, one]));
   return (['scenes', 'actors'] as const).flatMap((kind) =>
