@@ -20,6 +20,12 @@ import {
   Workspace,
   type WorkspaceSvg,
 } from '#plyk';
+import {
+  add_argument,
+  get_calls,
+  remove_last_argument,
+} from '../../../packages/plyk/src/procedures/procedure_calls.ts';
+import { add_parameter, remove_last_parameter } from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
 import '../../../packages/plyk/src/utils/test_support.ts';
 
 const menu = (names: string[]) => [...names, '?'].map((name) => ({ type: 'basic' as const, text: name, value: name }));
@@ -136,6 +142,19 @@ export function random_script_edits(random: (below: number) => number, new_name:
         block.set_field_value('NAME', name);
   }
 
+  function change_parameters(workspace: Workspace) {
+    const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
+    if (!definition) return;
+    if (random(3)) {
+      const name = `far ${new_name()}`;
+      add_parameter(definition, name);
+      for (const call of get_calls(definition)) add_argument(call, name);
+    } else if (definition.get_input('PARAMS0')) {
+      get_calls(definition).forEach(remove_last_argument);
+      remove_last_parameter(definition);
+    }
+  }
+
   function change(block: Block, workspace: Workspace) {
     const numbers = block
       .get_descendants()
@@ -176,7 +195,9 @@ export function random_script_edits(random: (below: number) => number, new_name:
 
   function edit_functions(held: string[]) {
     const workspace = open_scripts(held);
-    workspace?.change(() => (random(3) ? create_of_function(workspace) : rename_function(workspace)));
+    workspace?.change(() =>
+      pick([create_of_function, create_of_function, rename_function, change_parameters])(workspace),
+    );
   }
 
   return { pick_scripts, edit_blocks, edit_functions };

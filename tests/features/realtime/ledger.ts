@@ -87,8 +87,11 @@ export class Ledger {
     const lost = [...this.made].filter(([thing]) => !left.has(thing));
     const offered = new Map(
       [...new Set(lost.map(([, friend]) => friend))].map((friend) => {
-        const offers = friend.offers.map(({ open, kept }) => [things_in(open), things_in(kept)] as const);
-        return [friend, (thing: string) => offers.some(([open, kept]) => open.has(thing) && !kept.has(thing))];
+        const offers = friend.offers.map(({ open, kept }) => [things_in(open), kept.map(things_in)] as const);
+        return [
+          friend,
+          (thing: string) => offers.some(([open, kept]) => open.has(thing) && kept.some((one) => !one.has(thing))),
+        ];
       }),
     );
     return lost.flatMap(([thing, friend]) => (offered.get(friend)?.(thing) ? [] : `lost: ${thing} of ${friend.name}`));
@@ -104,12 +107,14 @@ export class Ledger {
     const doubles = names.filter((name, index) => names.indexOf(name) !== index);
     return [
       ...doubles.map((name) => `two functions are called ${name}`),
-      ...calls_in(doc).flatMap(({ id, type, fields, disabled }) => {
+      ...calls_in(doc).flatMap(({ id, type, fields, disabled, mutation }) => {
         const meant = functions.find((one) => one.id === this.called.get(id));
         if (!names.includes(fields.NAME)) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         if (!meant) return [];
         if (meant.fields.NAME !== fields.NAME && this.orphaned.get(id) !== fields.NAME)
           return `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
+        const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
+        if (count(mutation) < count(meant.mutation)) return `call ${id} of ${fields.NAME} lacks a parameter`;
         // One that needs a result is off as long as its function gives none.
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
       }),

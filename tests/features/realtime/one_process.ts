@@ -92,8 +92,8 @@ export class Friend {
   session!: CollSession;
   /** What the user was told and asked. */
   readonly heard: string[] = [];
-  /** What could be saved to a file when others had changed the same, and what stays in the project. */
-  readonly offers: { open: ProjectDocument; kept: ProjectDocument }[] = [];
+  /** What could be saved to a file when others had changed the same, and what was to stay in the project. */
+  readonly offers: { open: ProjectDocument; kept: ProjectDocument[] }[] = [];
   /** Of styles without a URL. */
   images: Record<string, string> = {};
   private uploaded: ResourceUrls = new Map();
@@ -182,7 +182,7 @@ export class Friend {
 
   private leave() {
     this.is_gone = true;
-    if (this.session.has_unsent_edits && this.is_open) this.note_offer();
+    if (this.session.has_unsent_edits && this.is_open) this.note_offer(undefined);
     this.close_page();
   }
 
@@ -280,10 +280,9 @@ export class Friend {
       offer_local_save: async () => {
         heard.push('keep a copy?');
         const { connection } = this.session;
-        const note = () => this.note_offer(connection.document);
         // What it is about may come back, and go again, before the answer.
-        note();
-        await this.work('has a copy', note);
+        const { document: kept } = connection;
+        await this.work('has a copy', () => this.note_offer(kept, connection.document));
       },
       show_connection: (state) => {
         this.is_live = state === 'connected' || state === 'uploading';
@@ -318,8 +317,8 @@ export class Friend {
     this.store.setDoc({ ...doc, theatre: { ...doc.theatre, styles } });
   }
 
-  private note_offer(kept = this.process.document) {
-    this.offers.push({ open: this.document, kept });
+  private note_offer(...kept: (ProjectDocument | undefined)[]) {
+    this.offers.push({ open: this.document, kept: kept.map((doc) => doc ?? this.process.document) });
   }
 
   private publish_presence() {

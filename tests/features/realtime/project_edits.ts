@@ -1,10 +1,12 @@
 import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { delete_actor } from '#document/entities/actors.ts';
+import { delete_scene } from '#document/entities/scenes.ts';
 import { open_document } from '#document/open_document.ts';
 import type { StyleRecord } from '#document/project_document.ts';
 import type { Friend } from './one_process.ts';
 
-const { variable, style, broadcast } = project_doc_ops;
+const { variable, style, broadcast, audio } = project_doc_ops;
 
 /** Edits of the few lists, costumes and messages in which friends meet. `random` gives a number below another. */
 export function random_project_edits(random: (below: number) => number, new_name: () => string) {
@@ -59,5 +61,16 @@ export function random_project_edits(random: (below: number) => number, new_name
     else if (!broadcasts[scene_id]?.includes(name)) broadcast.add_broadcast(scene_id, name);
   }
 
-  return { fill_list, draw, publish_images, edit_messages };
+  function delete_something() {
+    const { theatre, variable_order, audio_order } = open_document();
+    const { scenes_order, actors } = theatre;
+    pick<() => unknown>([
+      () => delete_actor(pick(Object.keys(actors)) ?? ''),
+      () => scenes_order.length > 1 && delete_scene(scenes_order[0] ?? '', 0),
+      () => variable_order[0] && variable.remove_variable(pick(variable_order)),
+      () => audio_order[0] && audio.remove_audio(pick(audio_order)),
+    ])();
+  }
+
+  return { delete_something, fill_list, draw, publish_images, edit_messages };
 }

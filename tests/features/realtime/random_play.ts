@@ -12,8 +12,8 @@ import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 import { random_project_edits } from './project_edits.ts';
 
-/** The longest time for which a line hangs. Friends need half a second for an edit. */
-const STALL = 120;
+/** The longest time for which a line hangs, in one run or another. Friends need half a second for an edit. */
+const STALLS = [40, 120, 400];
 
 function start_project(): ProjectDocument {
   const project = open_project();
@@ -44,7 +44,9 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   const stop = project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} });
   using _lent = { [Symbol.dispose]: stop };
   const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random, () => String(step));
-  const { fill_list, draw, publish_images, edit_messages } = random_project_edits(random, () => String(step));
+  const { fill_list, draw, publish_images, edit_messages, delete_something } = random_project_edits(random, () =>
+    String(step),
+  );
 
   /** Until which step nothing passes there. */
   const stalls = new Map<string, number>();
@@ -60,23 +62,35 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     for (const { name, heard } of friends) told[name] = heard.length;
   }
 
+  // What is frequent in one run never happens in another.
+  const random_mix = random_numbers(seed);
+  const longest_stall = STALLS[random_mix(3)] as number;
+  const most_windows = 3 + random_mix(6);
+  const kinds = [10, 7, 23, 10, 5, 5, 3, 37, 5].flatMap((usual, kind) =>
+    Array<number>(usual * ([0, 1, 1, 4][random_mix(4)] as number)).fill(kind),
+  );
+
   function edit(friend: Friend) {
-    const dice = random(100);
     const held = friend.is_elsewhere ? [] : friend.held;
-    if (dice < 10) apply_ops(insert(['toolbox_order', 0], `mark ${step}`));
-    else if (dice < 17) {
-      const note = { id: `note ${step}`, text: '', location: [step, 0] };
-      apply_ops(insert([...pick_scripts().path, 'comments', note.id], note));
-    } else if (dice < 40) edit_blocks(held);
-    else if (dice < 50) edit_functions(held);
-    else if (dice < 55) fill_list();
-    else if (dice < 60) draw(friend);
-    else if (dice < 63) edit_messages();
-    else {
-      const { styles } = open_document().theatre;
-      random_edits(random(1e6))();
-      publish_images(friend, styles);
-    }
+    const edits = [
+      () => apply_ops(insert(['toolbox_order', 0], `mark ${step}`)),
+      () => {
+        const note = { id: `note ${step}`, text: '', location: [step, 0] };
+        apply_ops(insert([...pick_scripts().path, 'comments', note.id], note));
+      },
+      () => edit_blocks(held),
+      () => edit_functions(held),
+      fill_list,
+      () => draw(friend),
+      edit_messages,
+      () => {
+        const { styles } = open_document().theatre;
+        random_edits(random(1e6))();
+        publish_images(friend, styles);
+      },
+      delete_something,
+    ];
+    edits[pick(kinds)]?.();
   }
 
   for (step of steps) {
@@ -106,11 +120,11 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     } else if (dice === 8 && friend.is_open && !friend.session.has_unsent_edits) friend.reload();
     else if (dice === 9) friend.go_offline();
     else if (dice === 10) friend.go_online();
-    else if (dice === 11) stalls.set(`${friend.name} ${pick(['sends', 'hears'])}`, step + random(STALL));
+    else if (dice === 11) stalls.set(`${friend.name} ${pick(['sends', 'hears'])}`, step + random(longest_stall));
     else if (dice === 12) friend.has_no_storage = !friend.has_no_storage && random(3) === 0;
-    else if (dice === 13 && friends.length < 5) {
+    else if (dice === 13 && friends.length < most_windows) {
       // They come back to the first one later.
-      stalls.set(`${friend.name} page`, step + random(STALL));
+      stalls.set(`${friend.name} page`, step + random(longest_stall));
       const second = new Friend(work, undefined, friend.user_id);
       friends.push(second);
       second.join();
