@@ -6,14 +6,11 @@ type Items = unknown[];
 const WRITE = 2;
 const ADD_OR_REMOVE = 3;
 
-/** So many places are compared at most. With a bound, lists of thousands from a file are merged at once, too. */
-const MAX_COMPARED = 1e6;
-
 /** What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top. */
 function follow_rows(base: Items, now: Items): Items[] {
   const [old, texts] = [base.map(String), now.map(String)];
-  /** So many rows away an item is looked for. */
-  const reach = Math.min(Math.max(base.length, now.length), Math.ceil(MAX_COMPARED / (2 * base.length)));
+  // So many rows away an item is looked for. With a bound, lists of thousands from a file are merged at once, too.
+  const reach = Math.min(Math.max(base.length, now.length), 30 + Math.ceil(5e5 / base.length));
   const steps = base.map(() => new Uint32Array(2 * reach + 1));
   function steps_from(row: number, place: number) {
     const [rows_left, items_left] = [base.length - row, now.length - place];
