@@ -6,12 +6,13 @@ type Lists = Record<string, string[]>;
 /** Groups whose names begin with a capital are real ones. Actors and groups name the moon as their scene. */
 function theatre(orders: Lists, groups: Lists, actors: string[], scenes_order = Object.keys(orders)) {
   const is_group = (id: string) => id < 'a';
+  const styles = { styles: [] as string[], current_style_id: '' };
   const all = <V>(ids: string[], record: (id: string) => V) => Object.fromEntries(ids.map((id) => [id, record(id)]));
   return {
     scenes_order,
-    scenes: all(Object.keys(orders), (id) => ({ group_order: orders[id] ?? [], styles: [] as string[] })),
+    scenes: all(Object.keys(orders), (id) => ({ group_order: orders[id] ?? [], ...styles })),
     groups: all(Object.keys(groups), (id) => ({ actors: groups[id] ?? [], scene: 'moon', is_group: is_group(id) })),
-    actors: all(actors, () => ({ scene: 'moon', styles: [] as string[] })),
+    actors: all(actors, () => ({ scene: 'moon', ...styles })),
     styles: {},
   };
 }
@@ -55,17 +56,17 @@ test.each([
   expect(consistent_theatre(broken)).toEqual(sound);
 });
 
-test('actors and scenes list each style once, and none that is gone', () => {
+test('actors and scenes list each style once, and none that is gone, and wear one of them', () => {
   const { scenes, actors, ...others } = theatre({ moon: ['g'] }, { g: ['cat'] }, ['cat']);
-  const listed = ['red', 'lost', 'blue', 'red'];
+  const styles = ['red', 'lost', 'blue', 'red'];
   const sound = consistent_theatre({
     ...others,
-    scenes: { moon: { group_order: ['g'], styles: listed } },
-    actors: { cat: { scene: 'moon', styles: listed } },
+    scenes: { moon: { group_order: ['g'], styles, current_style_id: 'blue' } },
+    actors: { cat: { scene: 'moon', styles, current_style_id: 'lost' } },
     styles: { red: {}, blue: {} },
   });
-  expect([sound.scenes.moon.styles, sound.actors.cat.styles]).toEqual([
-    ['red', 'blue'],
-    ['red', 'blue'],
+  expect([sound.scenes.moon, sound.actors.cat]).toMatchObject([
+    { styles: ['red', 'blue'], current_style_id: 'blue' },
+    { styles: ['red', 'blue'], current_style_id: 'red' },
   ]);
 });

@@ -2,10 +2,11 @@ import { v5 as derive_id } from 'uuid';
 import { is_same } from './changes_between.ts';
 
 type Group = { actors: string[]; scene: string; is_group?: unknown };
+type Dressed = { styles: string[]; current_style_id: string };
 type Theatre = {
-  actors: Record<string, { scene: string; styles: string[] }>;
+  actors: Record<string, Dressed & { scene: string }>;
   groups: Record<string, Group>;
-  scenes: Record<string, { group_order: string[]; styles: string[] }>;
+  scenes: Record<string, Dressed & { group_order: string[] }>;
   scenes_order: string[];
   styles: object;
 };
@@ -18,6 +19,12 @@ const once = (ids: string[]) => [...new Set(ids)];
 /** The first list that names an id keeps it. */
 const find_holders = (lists: [holder: string, ids: string[]][]) =>
   new Map(lists.toReversed().flatMap(([holder, ids]) => ids.map((id) => [id, holder])));
+
+/** An actor or a scene wears one of its own styles. */
+export function dress({ styles, current_style_id }: Dressed, present: object): Dressed {
+  const own = once(styles).filter((id) => Object.hasOwn(present, id));
+  return { styles: own, current_style_id: own.includes(current_style_id) ? current_style_id : (own[0] ?? '') };
+}
 
 /** The very same record when it has them already. */
 const with_props = <R extends object>(record: R, props: Partial<R>): R =>
@@ -53,13 +60,13 @@ function group_all({ actors, groups }: Theatre): Record<string, Group> {
 
 /**
  * Panels and the stage show what the lists name. Gives the theatre in which these name every scene, every group in one
- * scene and every actor in one group, each once, and nothing that is gone, as the lists of styles do. What was in no list
- * comes on top of its scene, or else of the first one. A theatre in which all this holds is given back itself.
+ * scene and every actor in one group, each once, and nothing that is gone, as the lists of styles do, of which one is worn.
+ * What was in no list comes on top of its scene, or else of the first one. A theatre in which all this holds is given back
+ * itself.
  */
 export function consistent_theatre<T extends Theatre>(theatre: T): T {
   const { actors, scenes } = theatre;
   const is_scene = (id: string) => Object.hasOwn(scenes, id);
-  const present_styles = (ids: string[]) => once(ids).filter((id) => Object.hasOwn(theatre.styles, id));
   const scenes_order = once([...theatre.scenes_order, ...Object.keys(scenes)]).filter(is_scene);
   if (scenes_order.length === 0) return theatre;
   const groups = group_all(theatre);
@@ -71,14 +78,14 @@ export function consistent_theatre<T extends Theatre>(theatre: T): T {
   );
   const changed = {
     scenes_order,
-    scenes: update_all(scenes, (scene_id, { group_order, styles }) => ({
-      styles: present_styles(styles),
-      group_order: once([...unlisted.map(([id]) => id), ...group_order]).filter(
+    scenes: update_all(scenes, (scene_id, scene) => ({
+      ...dress(scene, theatre.styles),
+      group_order: once([...unlisted.map(([id]) => id), ...scene.group_order]).filter(
         (id) => Object.hasOwn(groups, id) && scene_of.get(id) === scene_id,
       ),
     })),
     groups: update_all(groups, (id) => ({ scene: scene_of.get(id) })),
-    actors: update_all(actors, (id, { styles }) => ({ styles: present_styles(styles), scene: shown_in.get(id) })),
+    actors: update_all(actors, (id, actor) => ({ ...dress(actor, theatre.styles), scene: shown_in.get(id) })),
   };
   return with_props(theatre, changed as Partial<T>);
 }

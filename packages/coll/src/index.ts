@@ -2,7 +2,7 @@
 export { apply_ops } from './apply_ops.ts';
 export { changes_between, changes_by_key, is_map, is_record_list, is_same, value_at } from './changes_between.ts';
 export * from './complete_record.ts';
-export { consistent_theatre } from './consistent_theatre.ts';
+export { consistent_theatre, dress } from './consistent_theatre.ts';
 export { add_in_order, is_id_list, list_changes, merge_lists } from './list_changes.ts';
 export { merge_items } from './merge_items.ts';
 export {

@@ -9,11 +9,12 @@ import { type Lost, merge } from './merge.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 
-const entity = (id: string, more: object) => ({
+const entity = (id: string, { styles = [`${id} style`], ...more }: { styles?: string[]; [key: string]: unknown }) => ({
   id,
   name: id,
   x: 1,
-  styles: [`${id} style`],
+  styles,
+  current_style_id: styles[0] ?? '',
   block_data_json: { blocks: {}, connections: {}, comments: {} },
   ...more,
 });
@@ -130,7 +131,11 @@ const cases: Record<string, Case> = {
     ],
     mine: [remove('theatre/styles/hat'), list_item('theatre/actors/cat/styles', 1, { r: true })],
     theirs: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
-    merged: [remove('theatre/styles/cat style'), list_item('theatre/actors/cat/styles', 0, { r: true })],
+    merged: [
+      remove('theatre/styles/cat style'),
+      list_item('theatre/actors/cat/styles', 0, { r: true }),
+      set('theatre/actors/cat/current_style_id', 'hat'),
+    ],
     lost: 'values',
   },
   'a costume that was left behind: they delete it, and I bring back the sprite that wears it': {

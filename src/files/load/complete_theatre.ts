@@ -1,21 +1,16 @@
-import { complete, complete_all, consistent_theatre, record_defaults as defaults, once } from '#coll';
+import { complete, complete_all, consistent_theatre, record_defaults as defaults, dress } from '#coll';
 import { map_values } from '#document/builders/map_values.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import { complete_scripts } from './complete_scripts.ts';
 
-/** An entity wears one of its own styles. */
 export const repair_entity =
   (styles: Record<string, StyleRecord>) =>
-  <E extends ActorRecord | SceneRecord>(entity: E): E => {
-    const own = once(entity.styles).filter((id) => Object.hasOwn(styles, id));
-    return {
-      ...entity,
-      styles: own,
-      current_style_id: own.includes(entity.current_style_id) ? entity.current_style_id : (own[0] ?? ''),
-      block_data_json: complete_scripts(entity.block_data_json),
-    };
-  };
+  <E extends ActorRecord | SceneRecord>(entity: E): E => ({
+    ...entity,
+    ...dress(entity, styles),
+    block_data_json: complete_scripts(entity.block_data_json),
+  });
 
 /** Gives a theatre everything that stage and panels rely on. */
 export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord {
