@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { dispatch_escape_keyup } from '#app/utils/elements.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import type { CollElementType } from '../collaboration_terms.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
@@ -24,9 +25,9 @@ export function show_removal_notice(user_id: string | undefined) {
   editor_parts.coll_conflict_dialogs.info(co_editor?.nickname ?? user_id);
 }
 
-/** True when the user has this element selected in the open toolbox category. */
+/** True when the user has this element selected in the open toolbox category, and no draft that can still be saved. */
 export function is_user_on(categories: string[], selection: CollElementType, id: string): boolean {
   const { extra } = open_document();
   const own_state = extra?.user_state[app_store.get_state().userinfo_state.user_id];
-  return !!extra && categories.includes(extra.current_toolbox) && own_state?.[selection] === id;
+  return !!extra && categories.includes(extra.current_toolbox) && own_state?.[selection] === id && !has_draft();
 }

@@ -168,11 +168,21 @@ test('two who fill one list both keep what they wrote, and costumes are free onc
     await page.keyboard.type(name);
   }
   const names = (page: Page) => page.evaluate(() => ot_adapter.getDoc()?.variables.names?.value);
-  const save = (page: Page) => page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
-  await save(a);
+  const answer = (page: Page, name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+  await answer(a, 'Save');
   await expect.poll(() => names(b)).toEqual(['Ann', 'Bea']);
-  await save(b);
+  await answer(b, 'Save');
   await expect.poll(() => names(a)).toEqual(['Ann', 'Bea', 'Cem']);
+
+  await button(a, 'Value of List: Names').click();
+  await button(a, 'Count + 1').click();
+  await a.keyboard.type('Dan');
+  await button(b, 'Value of List: Names').hover();
+  await button(b, 'Delete: Names').click();
+  await answer(b, 'Delete');
+  await expect.poll(() => names(a)).toBeUndefined();
+  await answer(a, 'Save');
+  await expect.poll(() => names(b)).toEqual(['Ann', 'Bea', 'Cem', 'Dan']);
 
   const costumes = (page: Page) => card(page, 'Velmora_Jump_Jump').getByRole('button', { name: 'Style' });
   for (const page of [a, b]) await card(page, 'Velmora_Jump_Jump').click();
