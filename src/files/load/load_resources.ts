@@ -6,7 +6,7 @@ import { forget_stand_ins } from '#assets/resources/stand_ins.ts';
 import { remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { load_styles_into_stage } from '#document/entities/load_styles.ts';
 import type { ProjectDocument, StyleRecord } from '#document/project_document.ts';
-import { action_add_load_resource_state, action_set_load_resource_state } from './load_progress_state.ts';
+import { action_set_load_resource_state } from './load_progress_state.ts';
 
 /** Forgets the images and sounds of the project before. */
 export function forget_resources() {
@@ -27,9 +27,18 @@ export function select_used_styles({
   return Object.fromEntries([...ids].flatMap((id) => (styles[id] ? [[id, styles[id]]] : [])));
 }
 
+/** Ms between two steps of the loader's count, at each of which the whole page looks for changes. */
+const STEP = 50;
+
 /** Brings them to the stage, and counts them for the loader. */
 export function load_images(styles: Record<string, StyleRecord>) {
   const load_resource = Object.keys(styles).length;
-  app_store.dispatch(action_set_load_resource_state({ load_resource, loaded_resource: 0 }));
-  return load_styles_into_stage(styles, () => app_store.dispatch(action_add_load_resource_state()));
+  let [loaded_resource, shown_at] = [0, performance.now()];
+  app_store.dispatch(action_set_load_resource_state({ load_resource, loaded_resource }));
+  return load_styles_into_stage(styles, () => {
+    loaded_resource += 1;
+    if (performance.now() - shown_at < STEP) return;
+    shown_at = performance.now();
+    app_store.dispatch(action_set_load_resource_state({ loaded_resource }));
+  });
 }
