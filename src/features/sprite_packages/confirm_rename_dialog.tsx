@@ -68,7 +68,7 @@ function Conflict({ setting }: { setting: ConfirmRenameDialogSetting }) {
   const [hover_animate, set_hover_animate] = useState('');
   const renamed = useRenamedCount(hover_animate === 'rename');
   useEffect(() => {
-    get_stage_facade().screenshot(undefined, 0.3).then(set_project_img_url, console.error);
+    get_stage_facade().screenshot(undefined, { scale: 0.3 }).then(set_project_img_url, console.error);
   }, []);
 
   const answer = (kind: 'combine' | 'rename'): DialogAction => ({

@@ -7,6 +7,7 @@ import { connect_editor_parts } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { Point } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import type { ScreenshotOptions } from '../core/stage_app.ts';
 import { listen_to_arrow_keys } from './arrow_keys.ts';
 import { co_editors_by_actor } from './co_editors.ts';
 import { DataWidgetManager } from './data_widget_manager.ts';
@@ -116,9 +117,9 @@ export class StageFacade extends StageEntities {
   }
 
   /** A data URL, at half size unless told otherwise. */
-  screenshot(scene_id?: string, scale?: number) {
+  screenshot(scene_id?: string, options?: ScreenshotOptions) {
     if (scene_id !== undefined) this.goto_scene_by_id(scene_id);
-    return this.core.get_screenshot({ scale });
+    return this.core.get_screenshot(options);
   }
 
   set_language({ messages }: Pick<DomainMessages, 'messages'>) {

@@ -163,6 +163,17 @@ const cases: Case[] = [
     stored: [11],
     told: ['Saving project. Please wait for a second', 'Saved to the cloud'],
   },
+  {
+    when: 'Save; in a hidden window, where browsers decode no image before it shows again',
+    async steps({ page }) {
+      await page.evaluate(() => {
+        HTMLImageElement.prototype.decode = () => new Promise(() => {});
+      });
+      await save(page);
+    },
+    stored: [12],
+    told: ['Saved to the cloud'],
+  },
 ];
 
 test('each save has one end, of which the user hears', async () => {

@@ -22,7 +22,7 @@ function list_open_work() {
   dispatch(actions.action_set_project_list({ id, name, preview: '', n_variables: 0 }));
   dispatch(actions.fetch_project_info(id));
   get_stage_facade()
-    .screenshot(undefined, 0.3)
+    .screenshot(undefined, { scale: 0.3 })
     .then((preview) => dispatch(actions.action_update_project({ id, preview })), console.warn);
 }
 

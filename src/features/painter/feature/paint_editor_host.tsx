@@ -31,7 +31,7 @@ async function screenshot_without(actor_id: string) {
   if (was_visible) stage.hide(actor_id);
   stage.hide_editor();
   try {
-    return await stage.screenshot(undefined, 1);
+    return await stage.screenshot(undefined, { scale: 1 });
   } catch (error) {
     console.error(error);
     return '';
