@@ -63,3 +63,15 @@ export async function load_image_files(files: File[]) {
   }
   return result;
 }
+
+/** Draws the image again in its own size, as a data URL. The quality (0 to 100) counts for "jpg". */
+export async function reencode_image(src: string, quality = 30, format: 'jpg' | 'png' = 'jpg') {
+  const image = await load_image(src);
+  const canvas = document.createElement('canvas');
+  canvas.width = image.naturalWidth;
+  canvas.height = image.naturalHeight;
+  const context = canvas.getContext('2d');
+  if (!context) return undefined;
+  context.drawImage(image, 0, 0);
+  return format === 'png' ? canvas.toDataURL('image/png') : canvas.toDataURL('image/jpeg', quality / 100);
+}
