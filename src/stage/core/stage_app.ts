@@ -73,14 +73,17 @@ function limit_batches({ limits, runners }: Renderer) {
   runners.contextChange.add({ contextChange });
 }
 
-/** Whoever reads an image before would stall the page, and software takes its time. */
+/** Ms between two looks at whether the renderer has done its work. */
+const POLL = 4;
+
+/** Whoever reads an image before would stall the page, and software takes its time. Nobody minds where the page is hidden. */
 async function all_is_drawn(renderer: Renderer) {
   if (!('gl' in renderer)) return;
   const gl = renderer.gl as WebGL2RenderingContext;
   const drawn = gl.fenceSync?.(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
   if (!drawn) return;
   gl.flush();
-  while (gl.clientWaitSync(drawn, 0, 0) === gl.TIMEOUT_EXPIRED) await sleep();
+  while (!document.hidden && gl.clientWaitSync(drawn, 0, 0) === gl.TIMEOUT_EXPIRED) await sleep(POLL);
   gl.deleteSync(drawn);
 }
 

@@ -164,12 +164,16 @@ const cases: Case[] = [
     told: ['Saving project. Please wait for a second', 'Saved to the cloud'],
   },
   {
-    when: 'Save; in a hidden window, where browsers decode no image before it shows again',
+    when: 'Save; in a hidden window, where browsers decode no image, and timers may wait for minutes',
     async steps({ page }) {
+      await page.clock.install();
+      await page.clock.pauseAt(Date.now() + 1000);
       await page.evaluate(() => {
         HTMLImageElement.prototype.decode = () => new Promise(() => {});
+        Object.defineProperty(document, 'hidden', { value: true });
       });
-      await save(page);
+      await Promise.all([page.waitForResponse(`**${STORE}`), save(page)]);
+      await page.clock.resume();
     },
     stored: [12],
     told: ['Saved to the cloud'],
