@@ -27,18 +27,21 @@ export function select_used_styles({
   return Object.fromEntries([...ids].flatMap((id) => (styles[id] ? [[id, styles[id]]] : [])));
 }
 
-/** Ms between two steps of the loader's count, at each of which the whole page looks for changes. */
+/** Ms. At each step of the loader's count the whole page looks for changes. */
 const STEP = 50;
 
 /** Brings them to the stage, and counts them for the loader. */
 export function load_images(styles: Record<string, StyleRecord>) {
   const load_resource = Object.keys(styles).length;
-  let [loaded_resource, shown_at] = [0, performance.now()];
-  app_store.dispatch(action_set_load_resource_state({ load_resource, loaded_resource }));
+  let loaded_resource = 0;
+  let next_step: ReturnType<typeof setTimeout> | undefined;
+  function show_count() {
+    next_step = undefined;
+    app_store.dispatch(action_set_load_resource_state({ load_resource, loaded_resource }));
+  }
+  show_count();
   return load_styles_into_stage(styles, () => {
     loaded_resource += 1;
-    if (performance.now() - shown_at < STEP) return;
-    shown_at = performance.now();
-    app_store.dispatch(action_set_load_resource_state({ loaded_resource }));
-  });
+    next_step ??= setTimeout(show_count, STEP);
+  }).finally(() => clearTimeout(next_step));
 }
