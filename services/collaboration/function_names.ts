@@ -3,14 +3,17 @@ import type { BlockRecord } from '#plyk';
 import { is_call, is_definition, name_of } from '#plyk/procedure_records';
 import type { SharedProject } from './document_shape.ts';
 
-/** What operations have made or named, as `doc` has it now: functions, their names by id, and the names that calls say. */
+/**
+ * What operations have made, named or given a parameter, as `doc` has it now: functions, their names by id, and the names
+ * that calls say.
+ */
 function named_in({ theatre }: SharedProject, ops: JSONOpList[]) {
   const functions = new Map<string, string>();
   const called = new Set<string>();
   for (const [part, kind, entity_id, scripts, , block_id, field] of ops) {
     if (part !== 'theatre' || (kind !== 'actors' && kind !== 'scenes')) continue;
     const is_other_part = typeof scripts === 'string' && scripts !== 'block_data_json';
-    if (is_other_part || (typeof field === 'string' && field !== 'fields')) continue;
+    if (is_other_part || (typeof field === 'string' && field !== 'fields' && field !== 'mutation')) continue;
     const blocks = (theatre[kind][String(entity_id)]?.block_data_json.blocks ?? {}) as Record<string, BlockRecord>;
     for (const id of typeof block_id === 'string' ? [block_id] : Object.keys(blocks)) {
       const block = blocks[id];
@@ -33,7 +36,10 @@ function is_in_doubt(one: Named, other: Named, all: ReadonlySet<string>) {
   );
 }
 
-/** Calls know a function by its name: what two people do at one moment could make them run another, or none. */
+/**
+ * Calls know a function by its name, and repeat its parameters: what two people do at one moment could make them run another
+ * one, or none, or lack a parameter.
+ */
 export function have_met_in_name(doc: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
   const [mine, others] = [named_in(doc, own), named_in(doc, theirs)];
   if (mine.functions.size + others.functions.size === 0) return false;

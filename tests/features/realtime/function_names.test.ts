@@ -17,6 +17,12 @@ const in_scene = (id: string): JSONOpList => ['theatre', 'scenes', SCENE, 'block
 const add = (type: string, id: string, name: string): JSONOpList => [...in_scene(id), { i: block(type, id, name) }];
 const rename = (id: string, i: string): JSONOpList => [...in_scene(id), 'fields', 'NAME', { r: true, i }];
 
+const add_parameter = (id: string): JSONOpList => [
+  ...in_scene(id),
+  'mutation',
+  { r: true, i: '<mutation><arg name="far"/></mutation>' },
+];
+
 /** A copy of a sprite brings its functions with it. */
 function add_actor_with_function(name: string): JSONOpList[] {
   const ops = sent(add_actor('new'));
@@ -36,6 +42,8 @@ test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
   ['give one function the same name', [rename('first', 'jump')], [rename('first', 'jump')], false],
   ['make a function and call another of its name', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'jump')], true],
   ['rename and call a function', [rename('first', 'jump')], [add(CALL_NORETURN, 'mine', 'first')], true],
+  ['call a function and give it a parameter', [add(CALL_NORETURN, 'theirs', 'first')], [add_parameter('first')], true],
+  ['give a function a parameter and call it', [add_parameter('first')], [add(CALL_NORETURN, 'mine', 'first')], true],
   ['make and call functions', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'first')], false],
 ])('two %s at the same moment', (_, theirs, mine, is_refused) => {
   const db = new Database(':memory:');
@@ -67,4 +75,32 @@ test('a call is on while its function exists, though its own scripts travel alon
   expect(await is_off()).toBeNull();
   a.edit(['theatre', 'actors', MASCOT, 'block_data_json', 'blocks', 'theirs', { r: true }]);
   expect(await is_off()).toBe(true);
+});
+
+test('a call on its way runs the function that its author meant, though its old name goes to another', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(add(DEF, 'first', 'first'));
+  await work.calm_down();
+  // Neither holds the scripts.
+  for (const friend of [a, b]) friend.is_elsewhere = true;
+  async function let_pass(...lanes: string[]) {
+    // Messages go out only then.
+    await null;
+    for (const lane of lanes) await work.next(lane);
+  }
+  b.edit(add(CALL_NORETURN, 'call', 'first'));
+  a.edit(rename('first', 'jump'));
+  await let_pass('a sends', 'a hears', 'b hears');
+  a.edit(add(DEF, 'second', 'first'));
+  await let_pass('a sends', 'b hears');
+  await work.calm_down();
+  const { blocks } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
+  expect([blocks?.first, blocks?.second, blocks?.call].map((one) => one?.fields.NAME)).toEqual([
+    'jump',
+    'first',
+    'jump',
+  ]);
 });

@@ -36,12 +36,16 @@ export function deleted_call_ops(shared: ProjectDocument, doc: ProjectDocument):
   return changes_between(shared, named);
 }
 
-/** Whether the operation makes a function. */
-export function makes_function(op: JSONOpList) {
+function added_block(op: JSONOpList) {
   const [, , , , part, , change] = op;
   const block = part === 'blocks' && typeof change === 'object' && 'i' in change ? change.i : undefined;
-  return is_map(block) && is_definition(block as BlockRecord);
+  return is_map(block) ? [block as BlockRecord] : [];
 }
+
+export const makes_function = (op: JSONOpList) => added_block(op).some(is_definition);
+
+/** Whether the operation makes or calls a function. */
+export const names_function = (op: JSONOpList) => makes_function(op) || added_block(op).some(is_call);
 
 export function has_same_names(doc: ProjectDocument) {
   const { functions, ids } = functions_in(doc);

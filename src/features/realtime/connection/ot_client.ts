@@ -17,7 +17,13 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { deleted_call_ops, function_name_ops, has_same_names, makes_function } from './function_name_ops.ts';
+import {
+  deleted_call_ops,
+  function_name_ops,
+  has_same_names,
+  makes_function,
+  names_function,
+} from './function_name_ops.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -164,7 +170,7 @@ export class OtClient {
     const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
       ([lock, { is_brief }]): Part => {
         const ops = others.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
-        return { ops, lock, is_brief, names_functions: ops.some(makes_function) };
+        return { ops, lock, is_brief, names_functions: ops.some(names_function) };
       },
     );
     if (names.length > 0) {
@@ -214,7 +220,7 @@ export class OtClient {
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
     const { ops = [], lock, names_functions, relayed = [] } = this.sent ?? {};
     const since = [...relayed, ...theirs];
-    // The server refuses them: of two functions that get one name, and of one record that both bring back, it takes one.
+    // The server refuses them when others mean another function by a name, or have brought back the same record.
     if (names_functions || add_the_same(ops, since)) return [];
     if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
     const contested = new Set(theirs.map(workspace_of));
