@@ -43,7 +43,7 @@ export function functions_in({ theatre: { scenes, actors } }: ProjectDocument): 
   return { functions, ids, calls: all.flatMap(({ calls }) => calls) };
 }
 
-const map_naming_blocks = (doc: ProjectDocument, change: (block: BlockRecord) => BlockRecord) =>
+export const map_naming_blocks = (doc: ProjectDocument, change: (block: BlockRecord) => BlockRecord) =>
   map_blocks(doc, change, naming_blocks);
 
 /** Changes what a definition, a call or a menu says. */

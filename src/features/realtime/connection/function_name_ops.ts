@@ -1,9 +1,16 @@
 import type { JSONOpList } from 'ot-json1';
 import { changes_between, is_map, path_of, value_at, workspace_of } from '#coll';
-import { functions_in } from '#document/merge/functions.ts';
-import { map_blocks } from '#document/merge/references.ts';
+import { functions_in, map_naming_blocks } from '#document/merge/functions.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type BlockRecord, is_call, is_definition, name_of, PROCEDURE_BLOCK_FIELD_NAMES, with_name } from '#plyk';
+import {
+  type BlockRecord,
+  get_free_name,
+  is_call,
+  is_definition,
+  name_of,
+  PROCEDURE_BLOCK_FIELD_NAMES,
+  with_name,
+} from '#plyk';
 
 const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 
@@ -24,13 +31,24 @@ export function function_name_ops(ops: JSONOpList[], doc: ProjectDocument): JSON
   );
 }
 
-/** The same for calls that others still have, though the user has deleted them: until that arrives, they could run another one. */
-export function deleted_call_ops(shared: ProjectDocument, doc: ProjectDocument): JSONOpList[] {
-  const { functions, calls } = functions_in(doc);
-  const [names, left] = [new Map(functions.map((one) => [one.def_id, one.name])), new Set(calls.map(({ id }) => id))];
-  const { ids } = functions_in(shared);
-  const named = map_blocks(shared, (block) => {
-    const name = is_call(block) && !left.has(block.id) && names.get(ids.get(name_of(block)) ?? '');
+/**
+ * The same for what others still have, though the user has deleted it: until that arrives, calls could run another function,
+ * and a function would keep its name from the one that is to have it.
+ */
+export function deleted_name_ops(shared: ProjectDocument, doc: ProjectDocument): JSONOpList[] {
+  const { functions, ids, calls } = functions_in(doc);
+  const before = functions_in(shared).ids;
+  const left = new Set([...functions.map(({ def_id }) => def_id), ...calls.map(({ id }) => id)]);
+  const names = new Map(functions.map(({ def_id, name }) => [def_id, name]));
+  const known = new Set([...ids.keys(), ...before.keys()]);
+  for (const [name, id] of before) {
+    if (left.has(id) || !ids.has(name)) continue;
+    names.set(id, get_free_name(name, known));
+    known.add(names.get(id) ?? '');
+  }
+  const named = map_naming_blocks(shared, (block) => {
+    const id = is_definition(block) ? block.id : is_call(block) && before.get(name_of(block));
+    const name = id && !left.has(block.id) && names.get(id);
     return name && name !== name_of(block) ? with_name(block, name) : block;
   });
   return changes_between(shared, named);
@@ -46,8 +64,3 @@ export const makes_function = (op: JSONOpList) => added_block(op).some(is_defini
 
 /** Whether the operation makes or calls a function. */
 export const names_function = (op: JSONOpList) => makes_function(op) || added_block(op).some(is_call);
-
-export function has_same_names(doc: ProjectDocument) {
-  const { functions, ids } = functions_in(doc);
-  return ids.size < functions.length;
-}

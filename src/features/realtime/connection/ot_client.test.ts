@@ -95,8 +95,9 @@ test('a function goes before its calls in other scripts, gets a new name with th
   expect(editor.answer(AckCode.Ok, 2)).toMatchObject({ lock: MASCOT, ops: [{ 5: 'call', 6: { r: true } }] });
   editor.edit(block('scenes', SCENE, 'function', { r: true }), SCENE);
   editor.edit(block('actors', MASCOT, 'heir', make('heir', PROCEDURE_BLOCK_TYPES.DEF, 'skip')), MASCOT);
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ 5: 'function', 8: { i: 'skip2' } }] });
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
 });
 
 test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {

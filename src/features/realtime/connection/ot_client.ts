@@ -17,13 +17,7 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import {
-  deleted_call_ops,
-  function_name_ops,
-  has_same_names,
-  makes_function,
-  names_function,
-} from './function_name_ops.ts';
+import { deleted_name_ops, function_name_ops, makes_function, names_function } from './function_name_ops.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -162,8 +156,9 @@ export class OtClient {
   /** What can go out next, the best first: the scripts of one workspace only, as an answer says what has become of one lock. */
   private parts_of(unsent: JSONOpList[]): Part[] {
     // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
-    const names = function_name_ops(unsent, this.document);
-    const others = unsent.filter((op) => !names.includes(op));
+    const given = function_name_ops(unsent, this.document);
+    const names = [...given, ...deleted_name_ops(this.shared, this.document)];
+    const others = unsent.filter((op) => !given.includes(op));
     // New functions go before what calls them.
     const makers = new Set(unsent.filter(makes_function).map(workspace_of));
     const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
@@ -173,10 +168,7 @@ export class OtClient {
         return { ops, lock, is_brief, names_functions: ops.some(names_function) };
       },
     );
-    if (names.length > 0) {
-      names.push(...deleted_call_ops(this.shared, this.document));
-      parts.unshift({ ops: names, lock: undefined, is_brief: false, names_functions: true });
-    }
+    parts.unshift({ ops: names, lock: undefined, is_brief: false, names_functions: true });
     return parts.filter(({ ops }) => ops.length > 0);
   }
 
@@ -187,9 +179,7 @@ export class OtClient {
     const edited = new Set(unsent_ops.map(workspace_of));
     for (const id of this.locks.keys()) if (!edited.has(id)) this.locks.delete(id);
     const parts = this.parts_of(unsent_ops);
-    // A function whose name another one is to have goes first: calls could not tell the two apart.
-    const is_clear = ({ ops }: Part) => parts.length === 1 || !has_same_names(apply_ops(this.shared, ops));
-    const part = parts.find(is_clear) ?? parts[0];
+    const [part] = parts;
     if (!part) {
       this.shared = this.document;
       return undefined;
