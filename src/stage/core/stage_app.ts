@@ -73,9 +73,6 @@ function limit_batches({ limits, runners }: Renderer) {
   runners.contextChange.add({ contextChange });
 }
 
-/** Ms between two looks at whether the renderer has done its work. */
-const POLL = 4;
-
 /** Whoever reads an image before would stall the page, and software takes its time. Nobody minds where the page is hidden. */
 async function all_is_drawn(renderer: Renderer) {
   if (!('gl' in renderer)) return;
@@ -83,7 +80,7 @@ async function all_is_drawn(renderer: Renderer) {
   const drawn = gl.fenceSync?.(gl.SYNC_GPU_COMMANDS_COMPLETE, 0);
   if (!drawn) return;
   gl.flush();
-  while (!document.hidden && gl.clientWaitSync(drawn, 0, 0) === gl.TIMEOUT_EXPIRED) await sleep(POLL);
+  while (!document.hidden && gl.clientWaitSync(drawn, 0, 0) === gl.TIMEOUT_EXPIRED) await sleep();
   gl.deleteSync(drawn);
 }
 
@@ -306,8 +303,8 @@ export class StageApp {
     const image = without_editing_marks(() => this.draw_image(whole, scale));
     await this.pause_view(() => all_is_drawn(this.get_renderer()));
     const canvas = this.read_image(image);
-    // Drawing and encoding together would stall the page.
-    await sleep();
+    // Drawing and encoding together would stall the page. A hidden one may wait a minute for each timer.
+    if (!document.hidden) await sleep();
     return canvas.toDataURL(type, quality);
   }
 
