@@ -11,6 +11,14 @@ import { SlowFirst } from './tools/slow_first.ts';
 /** Beside the page the large libraries that it starts with: the browser parses files of their own side by side. */
 const editor_files = { index: 'index.html', react: 'react-dom/client', plyk: 'packages/plyk/src/index.ts' };
 
+/** Without these groups each page would load hundreds of small files, which takes longer than the editor's start. */
+const dev_page_files = {
+  groups: [
+    { name: 'plyk', test: /packages.plyk.src/, priority: 1 },
+    { name: 'shared', test: /[\\/](src|node_modules)[\\/]/, tags: ['$initial' as const] },
+  ],
+};
+
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
@@ -23,7 +31,8 @@ export default defineConfig(({ mode }) => ({
     manifest: 'assets/manifest.json',
     assetsInlineLimit: 0,
     chunkSizeWarningLimit: 4000,
-    rolldownOptions: { input: mode === 'pages' ? dev_pages : editor_files },
+    rolldownOptions:
+      mode === 'pages' ? { input: dev_pages, output: { codeSplitting: dev_page_files } } : { input: editor_files },
   },
   worker: { format: 'es' },
   test: {
