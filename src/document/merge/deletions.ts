@@ -32,13 +32,19 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
   // An actor that comes back may wear a costume that was left behind.
   const worn = Object.values(entities_in(other)).flatMap(({ id, styles }) => (id in before ? [] : styles));
 
+  const filled_lists = Object.values(other.variables).filter(
+    ({ id, value }) =>
+      id in variables && !(id in one.variables) && Array.isArray(value) && value !== variables[id]?.value,
+  );
+  const has_filled_list = (id: string) => filled_lists.some(({ current_entity }) => current_entity === id);
+
   const scenes = Object.values(other.theatre.scenes).filter(({ id }) => is_deleted('scenes', id));
   const actors = Object.values(other.theatre.actors).filter(
     ({ id, scene }) => is_deleted('actors', id) || is_deleted('scenes', scene),
   );
   const entities = [...scenes, ...actors].filter(({ id, styles, block_data_json }) => {
     const old = before[id];
-    return !old || styles.some(is_drawn) || !are_alike(old.block_data_json, block_data_json);
+    return !old || styles.some(is_drawn) || has_filled_list(id) || !are_alike(old.block_data_json, block_data_json);
   });
   const needed = entities.flatMap((entity) => ('scene' in entity ? [entity.id, entity.scene] : entity.id));
   return [
@@ -48,9 +54,7 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
     ...Object.keys(other.theatre.styles).filter(
       (id) => is_deleted('styles', id) && (is_drawn(id) || worn.includes(id)),
     ),
-    ...Object.values(other.variables).flatMap(({ id, value }) =>
-      id in variables && !(id in one.variables) && Array.isArray(value) && value !== variables[id]?.value ? id : [],
-    ),
+    ...filled_lists.map(({ id }) => id),
     ...other.midimusic.flatMap(([id, { data }]) => {
       const old = base.midimusic.find(([old_id]) => old_id === id)?.[1];
       return old && old.data !== data && !one.midimusic.some(([left_id]) => left_id === id) ? id : [];

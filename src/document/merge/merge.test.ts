@@ -222,6 +222,12 @@ const cases: Record<string, Case> = {
     theirs: delete_list,
     merged: [set('variables/list/value', ['1', 'mine'])],
   },
+  'a sprite that they delete, and whose own list I fill': {
+    before: [add('variables/list/current_entity', 'cat')],
+    mine: [set('variables/list/value', ['1', 'mine'])],
+    theirs: [...delete_cat, ...delete_list],
+    merged: [set('variables/list/value', ['1', 'mine'])],
+  },
   'a piece of music that they delete, and I compose on': {
     mine: [['midimusic', 0, 1, 'data', { r: true, i: { inst: 'mine' } }]],
     theirs: delete_song,

@@ -37,8 +37,10 @@ export function function_name_ops(ops: JSONOpList[], doc: ProjectDocument): JSON
  */
 export function deleted_name_ops(shared: ProjectDocument, doc: ProjectDocument): JSONOpList[] {
   const { functions, ids, calls } = functions_in(doc);
-  const before = functions_in(shared).ids;
+  const old = functions_in(shared);
+  const before = old.ids;
   const left = new Set([...functions.map(({ def_id }) => def_id), ...calls.map(({ id }) => id)]);
+  if (old.functions.every(({ def_id }) => left.has(def_id)) && old.calls.every(({ id }) => left.has(id))) return [];
   const names = new Map(functions.map(({ def_id, name }) => [def_id, name]));
   const known = new Set([...ids.keys(), ...before.keys()]);
   for (const [name, id] of before) {
