@@ -120,10 +120,9 @@ test('a store that falls silent is given up like one that refuses, and a slow on
     await sleep(60_000);
     if (config?.signal?.aborted) throw new CanceledError();
   };
-  let stored: unknown;
-  void store(['AA==']).then((url) => (stored = url));
-  while (!stored) await vi.advanceTimersByTimeAsync(15_000);
-  expect(stored).toBe('https://static-backup.tavlon.example/file0');
+  const stored = store(['AA==']);
+  await vi.advanceTimersByTimeAsync(260_000);
+  expect(await stored).toBe('https://static-backup.tavlon.example/file0');
 });
 
 test('a cancelled upload is not tried again', async () => {

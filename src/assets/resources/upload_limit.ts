@@ -1,4 +1,3 @@
-import { sleep } from '#app/utils/sleep.ts';
 import { MAX_RUNNING_UPLOADS } from './cdn_upload_constants.ts';
 
 let running = 0;
@@ -9,8 +8,6 @@ export async function within_upload_limit<T>(upload: () => Promise<T>): Promise<
   if (running >= MAX_RUNNING_UPLOADS) await new Promise<void>((start) => waiting.push(start));
   else running += 1;
   try {
-    // The page copies what it sends: several files in one go would hold it up.
-    await sleep();
     return await upload();
   } finally {
     // The place goes straight to the next one, so that nobody slips in between.

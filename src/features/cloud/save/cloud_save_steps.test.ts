@@ -28,7 +28,6 @@ test('an image that takes a minute on a slow line is saved', async () => {
   const photo = { id: 'photo' } as StyleRecord;
   const document = { theatre: { styles: { photo } }, audio: {} };
   const saved = upload_save_resources(document, [{ id: 'photo', base64: 'AA==', type: 'style' }]);
-  await vi.waitFor(() => expect(axios.post).toHaveBeenCalled());
   await Promise.all([saved, vi.advanceTimersByTimeAsync(70_000)]);
   expect(photo.url).toBe('https://store/photo');
 });
