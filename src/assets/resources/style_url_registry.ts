@@ -9,6 +9,8 @@ type StyleUrlRecord = {
   id: string;
   /** A data URL. */
   base64_url: string;
+  /** Shows as long as there is none, as while a co-editor's drawing is on its way. */
+  earlier_url?: string;
   /** Empty until the image has been uploaded. */
   cdn_url?: string;
   /** Of the text of the data URL. */
@@ -32,6 +34,7 @@ function store(id: string, base64_url: string, cdn_url?: string, revision?: numb
   const record = {
     id,
     base64_url,
+    earlier_url: base64_url ? undefined : get_style_data_url(id),
     cdn_url,
     revision: revision ?? (former?.base64_url === base64_url ? former.revision : ++last_revision),
     /** Takes time with large images, and is seldom asked for. */
@@ -64,8 +67,10 @@ export function add_late_image(id: string, base64_url: string) {
 }
 
 /** The image to show for a style, whatever became of it. */
-export const get_style_data_url = (id: string): string =>
-  (!is_broken_style(id) && styles.get(id)?.base64_url) || fallback_style_image;
+export function get_style_data_url(id: string): string {
+  const { base64_url, earlier_url } = styles.get(id) ?? {};
+  return (!is_broken_style(id) && base64_url) || earlier_url || fallback_style_image;
+}
 
 /** The same, as a panel shows it. */
 export const get_style_picture = (id: string): string => shown_url(get_style_data_url(id));

@@ -292,7 +292,7 @@ test('a repainted costume shows at once to who has painted it, and to others as 
   const next_url = 'https://static.tavlon.example/crown.png';
   project_doc_adapter.applyOpFromServer([replaceOp(path, true, { ...style, url: next_url, cdn_url: next_url })], '7');
   await vi.advanceTimersByTimeAsync(500);
-  expect(get_style_data_url(id)).toBe(get_style_data_url('unknown'));
+  expect(get_style_data_url(id)).toBe('data:own');
   fetched.mockResolvedValue('data:crown');
   await vi.advanceTimersByTimeAsync(1000);
   expect(get_style_data_url(id)).toBe('data:crown');

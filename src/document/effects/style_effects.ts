@@ -107,7 +107,7 @@ async function show_edited(id: string) {
   const known = get_style_url(id);
   // What this user has painted is here, whether or not the server can be reached.
   if (!source || (known?.base64_url && known.cdn_url === source)) await show_image(id);
-  // The earlier image stays on the stage until then.
+  // The earlier image shows until then.
   else void fetch_image(id, source);
 }
 
