@@ -90,6 +90,22 @@ test('a co-editor changes nothing of what is being typed, and a field that was o
   expect(opened.problems).toEqual([]);
 });
 
+test('a name that was changed on its card is reported, and not one that was taken back', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const on_card = field(page, 'Change name');
+  let reports = '';
+  page.on('request', (request) => (reports += decodeURIComponent(request.postData() ?? '')));
+  for (const key of ['Enter', 'Escape']) {
+    await page.locator('#content_entity .entity-name').first().dblclick();
+    await on_card.fill(`Bird ${key}`);
+    await on_card.press(key);
+  }
+  await button(page, 'Actor is visible').click();
+  await expect.poll(() => reports).toContain('角色设置区-显示/隐藏');
+  expect(reports.match(/角色栏-双击改名/g)).toHaveLength(1);
+});
+
 test('scenes are added, chosen and removed; one that holds something asks first', async () => {
   await using opened = await open_editor();
   const { page } = opened;

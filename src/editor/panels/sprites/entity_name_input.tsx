@@ -60,7 +60,7 @@ export function EntityNameInput(props: EntityNameInputProps) {
       maxLength={MAX_NAME_LENGTH}
       onChange={({ target }) => set_typed(target.value)}
       onBlur={() => {
-        if (was_clicked.current && typed !== undefined) report_click(`${panel}-双击改名`);
+        if (was_clicked.current && (typed ?? name) !== name) report_click(`${panel}-双击改名`);
         was_clicked.current = false;
         on_leave(typed ?? name);
         if (is_typing_interrupted()) on_edit();
