@@ -1,6 +1,6 @@
 import { text as read_text } from 'node:stream/consumers';
 import { isDeepStrictEqual } from 'node:util';
-import type { Page, WebSocketRoute } from 'playwright-core';
+import type { Page, Route, WebSocketRoute } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { DocBusinessType, Force } from '#coll';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
@@ -10,7 +10,7 @@ import { start_test_services } from '../../../services/testing.ts';
 import { at_rest, connect_browser, notice } from '../../support/browser.ts';
 import { drag_block } from '../../support/drag_block.ts';
 import { button, can_leave, move_actor, x_field } from '../../support/editor.ts';
-import { stage_colour } from '../../support/stage_colour.ts';
+import { page_colour, stage_colour } from '../../support/stage_colour.ts';
 import { drag as draw } from '../painter/painter_page.ts';
 import { tone_file } from '../sounds/audio_probe.ts';
 import { join_bare } from './bare_socket.ts';
@@ -145,9 +145,27 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await drag_script(a, -90);
   await a.mouse.up();
 
-  const shown = await upload_actor(a, 'Ball');
+  // Its image comes after the one of its scene has been made.
+  const requests: Route[] = [];
+  await b.route('**/files/*', (route) => void requests.push(route));
+  const thumbnail = b.locator('.scene-image img').first();
+  const renews_thumbnail = async <T>(act: () => Promise<T>) => {
+    const old = await thumbnail.getAttribute('src');
+    const result = await act();
+    await expect.poll(() => thumbnail.getAttribute('src')).not.toBe(old);
+    return result;
+  };
+  await renews_thumbnail(() => b.locator('.scenes-tool').first().click());
+  const shown = await renews_thumbnail(() => upload_actor(a, 'Ball'));
+  for (const request of requests) await request.continue();
+  await b.unroute('**/files/*');
   await expect.poll(() => image(b, 'Ball')).toBe(shown);
-  await expect.poll(() => stage_colour(b, { x: 0, y: 0 })).toBe('#000');
+  // The other one is in the middle.
+  const ball_x = Number(await x_field(a).inputValue());
+  await expect.poll(() => stage_colour(b, { x: ball_x, y: 0 })).toBe('#000');
+  const { x = 0, y = 0, width = 0, height = 0 } = (await thumbnail.boundingBox()) ?? {};
+  const ball_in_thumbnail = { x: x + width / 2 + (ball_x * height) / 900, y: y + height / 2 };
+  await expect.poll(() => page_colour(b, ball_in_thumbnail)).toBe('#000');
 
   // Who only asks to delete the scene that a friend is on does not go there.
   await button(b, 'Add Scene').click();

@@ -46,15 +46,18 @@ export function ThumbnailPanel({ scenes, shown_scene, is_open, close }: Thumbnai
   // biome-ignore lint/correctness/useExhaustiveDependencies: those that were there when the panel was opened
   const old_scenes = useMemo(() => new Set(scenes.map(({ id }) => id)), [is_open]);
   const actor_count = useAppSelector((state) => Object.keys(state.theatre_state.actors).length);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: an image may be dropped while the panel is open
+  const styles = useAppSelector((state) => state.theatre_state.styles);
+  useEffect(() => {
+    if (is_open && shown_scene) list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
+  }, [is_open, shown_scene]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: an image may be dropped while the panel is open, and a friend's comes late
   useEffect(() => {
     if (!is_open || !shown_scene) return;
-    list.current?.querySelector('.selected')?.scrollIntoView({ block: 'nearest' });
     get_stage_facade()
       .all_images_shown()
       .then(() => update_thumbnail(shown_scene))
       .then(show_new_image);
-  }, [is_open, shown_scene, actor_count]);
+  }, [is_open, shown_scene, actor_count, styles]);
 
   return (
     <aside
