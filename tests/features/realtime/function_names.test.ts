@@ -104,3 +104,24 @@ test('a call on its way runs the function that its author meant, though its old 
     'jump',
   ]);
 });
+
+test('a call that a friend adds just as its function gets a parameter has one, too', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(add(DEF, 'first', 'first'));
+  await work.calm_down();
+  // Neither holds the scripts.
+  for (const friend of [a, b]) friend.is_elsewhere = true;
+  const connection: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first'];
+  a.edit(add(CALL_NORETURN, 'call', 'first'));
+  b.edit(
+    add_parameter('first'),
+    [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
+    [...connection, { i: { parameter: { type: 'input', input_type: 'value', input_name: 'PARAMS0' } } }],
+  );
+  await work.calm_down();
+  const { connections } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
+  expect(connections?.call).toMatchObject({ call_ARG0: { input_name: 'ARG0' } });
+});

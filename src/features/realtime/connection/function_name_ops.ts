@@ -56,13 +56,17 @@ export function deleted_name_ops(shared: ProjectDocument, doc: ProjectDocument):
   return changes_between(shared, named);
 }
 
-function added_block(op: JSONOpList) {
+/** Whether the operation makes a function. */
+export function makes_function(op: JSONOpList) {
   const [, , , , part, , change] = op;
   const block = part === 'blocks' && typeof change === 'object' && 'i' in change ? change.i : undefined;
-  return is_map(block) ? [block as BlockRecord] : [];
+  return is_map(block) && is_definition(block as BlockRecord);
 }
 
-export const makes_function = (op: JSONOpList) => added_block(op).some(is_definition);
-
-/** Whether the operation makes or calls a function. */
-export const names_function = (op: JSONOpList) => makes_function(op) || added_block(op).some(is_call);
+/** Of the operations that lead to `doc`, whether this one makes or calls a function, or changes its name or parameters. */
+export function names_function(op: JSONOpList, doc: ProjectDocument) {
+  const [, , , , part, , field] = op;
+  if (part !== 'blocks' || (typeof field === 'string' && field !== 'fields' && field !== 'mutation')) return false;
+  const block = value_at(doc, path_of(op).slice(0, 6)) as BlockRecord | undefined;
+  return block !== undefined && (is_definition(block) || is_call(block));
+}

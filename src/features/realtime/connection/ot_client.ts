@@ -165,7 +165,7 @@ export class OtClient {
     const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
       ([lock, { is_brief }]): Part => {
         const ops = others.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
-        return { ops, lock, is_brief, names_functions: ops.some(names_function) };
+        return { ops, lock, is_brief, names_functions: ops.some((op) => names_function(op, this.document)) };
       },
     );
     parts.unshift({ ops: names, lock: undefined, is_brief: false, names_functions: true });
