@@ -67,3 +67,22 @@ test.each([
 ])('two people have changed %s', (_, base, mine, theirs, merged, lost) => {
   expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), lost });
 });
+
+test('what one builds below a call stays when its function gets a parameter meanwhile', () => {
+  const zero = {
+    ...record_defaults.block(),
+    id: 'zero',
+    type: 'math_number',
+    is_shadow: true,
+  } as unknown as BlockRecord;
+  const link = { type: 'input', input_type: 'value', input_name: 'ARG0' } as const;
+  const with_argument = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
+    blocks: { ...blocks, zero },
+    connections: { ...connections, call1: { ...connections.call1, zero: link }, zero: {} },
+    comments,
+  });
+  const [old, built] = [read('call1=f'), read('call1=f a b')];
+  const expected = { merged: with_argument(built), lost: 'nothing' };
+  expect(merge_scripts(old, built, with_argument(old))).toEqual(expected);
+  expect(merge_scripts(old, with_argument(old), built)).toEqual(expected);
+});

@@ -52,10 +52,41 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
 }
 
 /**
+ * The scripts with the arguments that only another version has. Calls get these wherever they are when their function gets
+ * a parameter: nobody has worked on their scripts.
+ */
+function with_new_arguments(scripts: BlockDataJson, before: BlockDataJson, from: BlockDataJson): BlockDataJson {
+  let complete = scripts;
+  for (const [call_id, children] of Object.entries(from.connections)) {
+    const old = before.connections[call_id];
+    const known = scripts.connections[call_id];
+    const called = from.blocks[call_id];
+    if (children === old || !old || !known || !called || !is_call(called)) continue;
+    for (const [id, link] of Object.entries(children)) {
+      const argument = from.blocks[id];
+      const is_known = [...Object.values(old), ...Object.values(known)].some((one) => is_same(one, link));
+      if (link.type !== 'input' || !argument?.is_shadow || is_known) continue;
+      const { blocks, connections } = complete;
+      const { mutation, shadows } = called;
+      const call = { ...(blocks[call_id] as BlockRecord), mutation, shadows };
+      complete = {
+        ...complete,
+        blocks: { ...blocks, [call_id]: call, [id]: argument },
+        connections: { ...connections, [call_id]: { ...connections[call_id], [id]: link }, [id]: {} },
+      };
+    }
+  }
+  return complete;
+}
+
+/**
  * Joins what two people have made of the scripts of one actor or scene. Each script comes as a whole from one of them, so
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
-export function merge_scripts(base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson) {
+export function merge_scripts(old: BlockDataJson, own: BlockDataJson, others: BlockDataJson) {
+  const mine = with_new_arguments(own, old, others);
+  const theirs = with_new_arguments(others, old, own);
+  const base = with_new_arguments(with_new_arguments(old, old, others), old, own);
   const merged = {
     blocks: { ...theirs.blocks },
     connections: { ...theirs.connections },
