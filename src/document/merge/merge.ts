@@ -62,8 +62,10 @@ export function merge(
     lost = more_of(lost, what);
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
-  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
-  return { merged: apply_ops(sound, [...added, ...new_parameters(sound)]), lost };
+  const added = [lost_pieces, names_apart, new_parameters, places_apart].flatMap((find) =>
+    find(base, mine, sound, theirs),
+  );
+  return { merged: apply_ops(sound, added), lost };
 }
 
 type Container = Record<string, unknown>;

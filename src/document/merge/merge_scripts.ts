@@ -56,7 +56,7 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
  * a parameter: nobody has worked on their scripts.
  */
 function with_new_arguments(scripts: BlockDataJson, before: BlockDataJson, from: BlockDataJson): BlockDataJson {
-  let complete = scripts;
+  let complete: BlockDataJson | undefined;
   for (const [call_id, children] of Object.entries(from.connections)) {
     const old = before.connections[call_id];
     const known = scripts.connections[call_id];
@@ -66,17 +66,16 @@ function with_new_arguments(scripts: BlockDataJson, before: BlockDataJson, from:
       const argument = from.blocks[id];
       const is_known = [...Object.values(old), ...Object.values(known)].some((one) => is_same(one, link));
       if (link.type !== 'input' || !argument?.is_shadow || is_known) continue;
+      complete ??= { ...scripts, blocks: { ...scripts.blocks }, connections: { ...scripts.connections } };
       const { blocks, connections } = complete;
       const { mutation, shadows } = called;
-      const call = { ...(blocks[call_id] as BlockRecord), mutation, shadows };
-      complete = {
-        ...complete,
-        blocks: { ...blocks, [call_id]: call, [id]: argument },
-        connections: { ...connections, [call_id]: { ...connections[call_id], [id]: link }, [id]: {} },
-      };
+      blocks[call_id] = { ...(blocks[call_id] as BlockRecord), mutation, shadows };
+      blocks[id] = argument;
+      connections[call_id] = { ...connections[call_id], [id]: link };
+      connections[id] = {};
     }
   }
-  return complete;
+  return complete ?? scripts;
 }
 
 /**

@@ -10,7 +10,7 @@ import {
   PROCEDURE_BLOCK_INPUT_NAMES,
 } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
-import { functions_in } from './functions.ts';
+import { type Functions, functions_in } from './functions.ts';
 
 const count_arguments = ({ mutation }: BlockRecord) => mutation.split(`<${PARAMETER_TAG}`).length - 1;
 
@@ -52,18 +52,32 @@ function add_argument(scripts: BlockDataJson, call_id: string, param_name: strin
 }
 
 /**
- * One may call a function, or bring back a call, just as another gives it a parameter. Gives the operations that such calls
- * then lack: whoever sees it first adds the same.
+ * One may call a function, or bring back a call, just as another gives it a parameter. Gives the operations that the call
+ * then lacks, to the one whose edit comes second: `base` is without the own edits, `mine` with them, and `joined` has those
+ * of the others, too.
  */
-export function new_parameters(joined: ProjectDocument): JSONOpList[] {
-  const functions = new Map(functions_in(joined).functions.map((one) => [one.name, one]));
+export function new_parameters(
+  base: ProjectDocument,
+  mine: ProjectDocument,
+  joined: ProjectDocument,
+  theirs: ProjectDocument,
+): JSONOpList[] {
+  const [before, own, all] = [base, mine, joined].map(functions_in) as [Functions, Functions, Functions];
+  const their_calls = new Set(functions_in(theirs).calls.map(({ id }) => id));
+  const count_parameters = ({ functions }: Functions, id: string) =>
+    functions.find(({ def_id }) => def_id === id)?.param_names.length;
+  const is_own = (call: BlockRecord, def_id: string) =>
+    !their_calls.has(call.id) || count_parameters(own, def_id) !== count_parameters(before, def_id);
+
+  const functions = new Map(all.functions.map((one) => [one.name, one]));
   return (['scenes', 'actors'] as const).flatMap((kind) =>
     Object.entries(joined.theatre[kind]).flatMap(([entity_id, { block_data_json: scripts }]) => {
       let complete = scripts;
       for (const call of find_procedures(scripts).calls) {
-        const { param_names = [] } = functions.get(name_of(call)) ?? {};
+        const { def_id = '', param_names = [] } = functions.get(name_of(call)) ?? {};
         const missing = param_names.length > 0 ? param_names.slice(count_arguments(call)) : [];
-        for (const name of missing) complete = add_argument(complete, call.id, name);
+        if (missing.length > 0 && is_own(call, def_id))
+          for (const name of missing) complete = add_argument(complete, call.id, name);
       }
       return changes_between(scripts, complete, ['theatre', kind, entity_id, 'block_data_json']);
     }),

@@ -125,3 +125,49 @@ test('a call that a friend adds just as its function gets a parameter has one, t
   const { connections } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
   expect(connections?.call).toMatchObject({ call_ARG0: { input_name: 'ARG0' } });
 });
+
+test('a parameter that is removed stays away from the calls, which may lose it first, while a friend edits', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  const in_sprite = (part: string, id: string): JSONOpList => [
+    'theatre',
+    'actors',
+    MASCOT,
+    'block_data_json',
+    part,
+    id,
+  ];
+  const links: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first'];
+  const link = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
+  const call = block(CALL_NORETURN, 'call', 'first') as object;
+  const mutation = '<mutation name="first"><procedures_2_parameter_shadow name="far" value="0"/></mutation>';
+  a.edit(
+    add(DEF, 'first', 'first'),
+    [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
+    [...links, { i: { parameter: link('PARAMS0') } }],
+  );
+  await work.calm_down();
+  a.edit(
+    [...in_sprite('blocks', 'call'), { i: { ...call, mutation } }],
+    [...in_sprite('blocks', 'zero'), { i: { ...record_defaults.block(), id: 'zero', is_shadow: true } }],
+    [...in_sprite('connections', 'call'), { i: { zero: link('ARG0') } }],
+  );
+  await work.calm_down();
+  // Who has just worked on the sprite sends its scripts first.
+  a.edit([...in_sprite('blocks', 'new'), { i: { ...record_defaults.block(), id: 'new' } }]);
+  a.edit([...in_scene('parameter'), { r: true }], [...links, 'parameter', { r: true }]);
+  a.is_elsewhere = true;
+  a.edit(
+    [...in_sprite('blocks', 'call'), 'mutation', { r: true, i: '<mutation name="first"></mutation>' }],
+    [...in_sprite('blocks', 'zero'), { r: true }],
+    [...in_sprite('connections', 'call'), 'zero', { r: true }],
+  );
+  for (const id of ['b1', 'b2', 'b3', 'b4', 'b5', 'b6']) {
+    b.edit([...in_scene(id), { i: { ...record_defaults.block(), id } }]);
+    await work.next();
+  }
+  await work.calm_down();
+  expect(work.document.theatre.actors[MASCOT]?.block_data_json.connections.call).toEqual({});
+});
