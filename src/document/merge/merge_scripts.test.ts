@@ -68,21 +68,31 @@ test.each([
   expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), lost });
 });
 
-test('what one builds below a call stays when its function gets a parameter meanwhile', () => {
-  const zero = {
-    ...record_defaults.block(),
-    id: 'zero',
-    type: 'math_number',
-    is_shadow: true,
-  } as unknown as BlockRecord;
-  const link = { type: 'input', input_type: 'value', input_name: 'ARG0' } as const;
-  const with_argument = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
-    blocks: { ...blocks, zero },
-    connections: { ...connections, call1: { ...connections.call1, zero: link }, zero: {} },
+/** The scripts in which their call has these arguments. */
+function with_arguments({ blocks, connections, comments }: BlockDataJson, ...ids: string[]): BlockDataJson {
+  const zeros = ids.map((id) => ({ ...record_defaults.block(), id, type: 'math_number', is_shadow: true }));
+  const links = ids.map((id, place) => [id, { type: 'input', input_type: 'value', input_name: `ARG${place}` }]);
+  return {
+    blocks: { ...blocks, ...Object.fromEntries(zeros.map((zero) => [zero.id, zero])) } as BlockDataJson['blocks'],
+    connections: {
+      ...connections,
+      call1: { ...connections.call1, ...Object.fromEntries(links) },
+      ...Object.fromEntries(ids.map((id) => [id, {}])),
+    },
     comments,
-  });
+  };
+}
+
+test('what one builds below a call stays when its function gets a parameter meanwhile', () => {
   const [old, built] = [read('call1=f'), read('call1=f a b')];
-  const expected = { merged: with_argument(built), lost: 'nothing' };
-  expect(merge_scripts(old, built, with_argument(old))).toEqual(expected);
-  expect(merge_scripts(old, with_argument(old), built)).toEqual(expected);
+  const expected = { merged: with_arguments(built, 'zero'), lost: 'nothing' };
+  expect(merge_scripts(old, built, with_arguments(old, 'zero'))).toEqual(expected);
+  expect(merge_scripts(old, with_arguments(old, 'zero'), built)).toEqual(expected);
+});
+
+test('when two give a function parameters, its calls have those of one of them, as the function itself', () => {
+  const old = read('call1=f');
+  const [mine, theirs] = [with_arguments(old, 'my first', 'my second'), with_arguments(old, 'theirs')];
+  expect(merge_scripts(old, mine, theirs).merged).toEqual(theirs);
+  expect(merge_scripts(old, theirs, mine).merged).toEqual(mine);
 });

@@ -51,22 +51,38 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
   return changed.length > 1 || changed.some((id) => !record_in(kept, id) || mine.comments[id]);
 }
 
+/** To be changed: with thousands of blocks, one copy for each change would take seconds. */
+export const copy_scripts = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
+  blocks: { ...blocks },
+  connections: { ...connections },
+  comments,
+});
+
 /**
  * The scripts with the arguments that only another version has. Calls get these wherever they are when their function gets
  * a parameter: nobody has worked on their scripts.
  */
-function with_new_arguments(scripts: BlockDataJson, before: BlockDataJson, from: BlockDataJson): BlockDataJson {
+function with_new_arguments(
+  scripts: BlockDataJson,
+  before: BlockDataJson,
+  from: BlockDataJson,
+  other: BlockDataJson,
+): BlockDataJson {
   let complete: BlockDataJson | undefined;
   for (const [call_id, children] of Object.entries(from.connections)) {
     const old = before.connections[call_id];
     const known = scripts.connections[call_id];
     const called = from.blocks[call_id];
     if (children === old || !old || !known || !called || !is_call(called)) continue;
+    // Of two who have each given it arguments, one keeps the script, as with the function itself.
+    const is_new = ([id, link]: [string, object]) =>
+      !(id in children) && other.blocks[id]?.is_shadow && !Object.values(old).some((one) => is_same(one, link));
+    if (Object.entries(other.connections[call_id] ?? {}).some(is_new)) continue;
     for (const [id, link] of Object.entries(children)) {
       const argument = from.blocks[id];
       const is_known = [...Object.values(old), ...Object.values(known)].some((one) => is_same(one, link));
       if (link.type !== 'input' || !argument?.is_shadow || is_known) continue;
-      complete ??= { ...scripts, blocks: { ...scripts.blocks }, connections: { ...scripts.connections } };
+      complete ??= copy_scripts(scripts);
       const { blocks, connections } = complete;
       const { mutation, shadows } = called;
       blocks[call_id] = { ...(blocks[call_id] as BlockRecord), mutation, shadows };
@@ -83,9 +99,9 @@ function with_new_arguments(scripts: BlockDataJson, before: BlockDataJson, from:
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
 export function merge_scripts(old: BlockDataJson, own: BlockDataJson, others: BlockDataJson) {
-  const mine = with_new_arguments(own, old, others);
-  const theirs = with_new_arguments(others, old, own);
-  const base = with_new_arguments(with_new_arguments(old, old, others), old, own);
+  const mine = with_new_arguments(own, old, others, own);
+  const theirs = with_new_arguments(others, old, own, others);
+  const base = with_new_arguments(with_new_arguments(old, old, others, own), old, own, others);
   const merged = {
     blocks: { ...theirs.blocks },
     connections: { ...theirs.connections },

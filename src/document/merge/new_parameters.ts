@@ -11,19 +11,20 @@ import {
 } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { type Functions, functions_in } from './functions.ts';
+import { copy_scripts } from './merge_scripts.ts';
 
 const count_arguments = ({ mutation }: BlockRecord) => mutation.split(`<${PARAMETER_TAG}`).length - 1;
 
-/** The scripts with one more argument for a call, the number 0. */
-function add_argument(scripts: BlockDataJson, call_id: string, param_name: string): BlockDataJson {
-  const call = scripts.blocks[call_id] as BlockRecord;
+/** Gives a call one more argument, the number 0. */
+function add_argument({ blocks, connections }: BlockDataJson, call_id: string, param_name: string) {
+  const call = blocks[call_id] as BlockRecord;
   const input_name = `${PROCEDURE_BLOCK_INPUT_NAMES.ARG_PREFIX}${count_arguments(call)}`;
   const id = `${call_id}_${input_name}`;
   const parameters = call.mutation.match(new RegExp(`<${PARAMETER_TAG}.*(?=</mutation>)`, 's'))?.[0] ?? '';
   const parameter = `<${PARAMETER_TAG} name="${escape_xml(param_name)}" value="0"/>`;
   const mutation = `<mutation name="${escape_xml(name_of(call))}">${parameters}${parameter}</mutation>`;
   const shadow = `<shadow type="math_number" id="${id}" visible="visible"><field name="NUM">0</field></shadow>`;
-  const zero: BlockRecord = {
+  blocks[id] = {
     ...record_defaults.block(),
     id,
     type: 'math_number',
@@ -39,16 +40,10 @@ function add_argument(scripts: BlockDataJson, call_id: string, param_name: strin
     visible: 'visible',
     comment: null,
   };
-  const changed = { ...call, mutation, shadows: { ...call.shadows, [input_name]: shadow } };
-  const children = {
-    ...scripts.connections[call_id],
-    [id]: { type: 'input', input_type: 'value', input_name } as const,
-  };
-  return {
-    ...scripts,
-    blocks: { ...scripts.blocks, [call_id]: changed, [id]: zero },
-    connections: { ...scripts.connections, [call_id]: children, [id]: {} },
-  };
+  blocks[call_id] = { ...call, mutation, shadows: { ...call.shadows, [input_name]: shadow } };
+  const link = { type: 'input', input_type: 'value', input_name } as const;
+  connections[call_id] = { ...connections[call_id], [id]: link };
+  connections[id] = {};
 }
 
 /**
@@ -72,14 +67,15 @@ export function new_parameters(
   const functions = new Map(all.functions.map((one) => [one.name, one]));
   return (['scenes', 'actors'] as const).flatMap((kind) =>
     Object.entries(joined.theatre[kind]).flatMap(([entity_id, { block_data_json: scripts }]) => {
-      let complete = scripts;
+      let complete: BlockDataJson | undefined;
       for (const call of find_procedures(scripts).calls) {
         const { def_id = '', param_names = [] } = functions.get(name_of(call)) ?? {};
         const missing = param_names.length > 0 ? param_names.slice(count_arguments(call)) : [];
-        if (missing.length > 0 && is_own(call, def_id))
-          for (const name of missing) complete = add_argument(complete, call.id, name);
+        if (missing.length === 0 || !is_own(call, def_id)) continue;
+        complete ??= copy_scripts(scripts);
+        for (const name of missing) add_argument(complete, call.id, name);
       }
-      return changes_between(scripts, complete, ['theatre', kind, entity_id, 'block_data_json']);
+      return complete ? changes_between(scripts, complete, ['theatre', kind, entity_id, 'block_data_json']) : [];
     }),
   );
 }

@@ -63,10 +63,10 @@ export function makes_function(op: JSONOpList) {
   return is_map(block) && is_definition(block as BlockRecord);
 }
 
-/** Of the operations that lead to `doc`, whether this one makes or calls a function, or changes its name or parameters. */
+/** Of the operations that lead to `doc`, whether this one makes or calls a function, or changes the name or parameters of one. */
 export function names_function(op: JSONOpList, doc: ProjectDocument) {
   const [, , , , part, , field] = op;
   if (part !== 'blocks' || (typeof field === 'string' && field !== 'fields' && field !== 'mutation')) return false;
   const block = value_at(doc, path_of(op).slice(0, 6)) as BlockRecord | undefined;
-  return block !== undefined && (is_definition(block) || is_call(block));
+  return block !== undefined && (is_definition(block) || (typeof field !== 'string' && is_call(block)));
 }
