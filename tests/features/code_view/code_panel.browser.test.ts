@@ -51,6 +51,8 @@ test('the code panel follows edits, renames and the selected actor, and can be r
   await page.mouse.move(880, 400, { steps: 3 });
   await page.mouse.up();
   await expect.poll(async () => (await page.locator('.code-panel').boundingBox())?.width).toBe(560);
+  await page.setViewportSize({ width: 800, height: 600 });
+  await expect.poll(async () => (await sides_of('.code-panel-close')).right).toBeLessThan(800);
   await page.locator('.code-panel-close').click();
   await page.locator('.code-panel').waitFor({ state: 'detached' });
   expect(problems).toEqual([]);
