@@ -30,10 +30,10 @@ async function upload_actor_package(tpxp: PackageDocument) {
   return upload_document(tpxp, 'tpxp');
 }
 
-/** Gives the URL of what a panel shows of the style: the image itself may take too long to draw. */
-async function upload_preview({ id, url }: StyleRecord) {
+/** What a panel shows in place of the style's image, which may take too long to draw; mostly nothing. */
+function stand_in_of({ id }: StyleRecord) {
   const picture = get_style_picture(id);
-  return picture === get_style_url(id)?.base64_url ? url : upload_style_image(picture);
+  return picture === get_style_url(id)?.base64_url ? undefined : picture;
 }
 
 function open_backpack(close_toast: () => void) {
@@ -49,9 +49,11 @@ async function store_actor({ entity_id, type }: Request) {
   if (!all_procedure_calls_defined(entity.block_data_json))
     return void dispatch(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
 
-  const resource_url = await upload_actor_package(tpxp);
   const style = styles[entity.current_style_id];
-  const preview = style ? await upload_preview(style) : '';
+  // Now: the user may delete the actor meanwhile.
+  const stand_in = style && stand_in_of(style);
+  const resource_url = await upload_actor_package(tpxp);
+  const preview = stand_in ? await upload_style_image(stand_in) : (style?.url ?? '');
   const is_added = await (type === BACKPACKTYPE.TEAM
     ? add_to_team_backpack(resource_url, entity.name, preview)
     : add_to_my_backpack(entity.name, preview, resource_url));

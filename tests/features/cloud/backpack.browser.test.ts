@@ -4,7 +4,7 @@ import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
 
-test('an actor goes into the backpack as URLs, and is moved to a new group; others go in one beside the other', async () => {
+test('an actor goes into the backpack as URLs, and is moved to a new group; others go in one beside the other, one though it is deleted', async () => {
   await using opened = await open_signed_in();
   const { page, user } = opened;
   const read = async (path: string) => (await user.request('GET', path)).json();
@@ -50,8 +50,15 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   await choose('Add to backpack');
   const others = () => materials_of(groups.find(({ name }) => name !== 'Moths'));
   await expect.poll(others).toHaveLength(1);
+  const copy = page.locator('#content_entity article', { hasText: 'Velmora' }).nth(1);
+  await copy.hover();
+  await copy.getByRole('button', { name: 'Delete' }).click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await copy.waitFor({ state: 'detached' });
   await held[0]?.continue();
   await expect.poll(others).toHaveLength(2);
   await page.getByText('Uploading').waitFor({ state: 'detached' });
-  expect(await others()).toHaveLength(2);
+  const image_of = async ({ preview_url }: { preview_url: string }) => (await fetch(preview_url)).text();
+  const [image, of_deleted] = await Promise.all((await others()).map(image_of));
+  expect(of_deleted).toBe(image);
 });
