@@ -4,6 +4,8 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { CollElementType } from '#document/collaboration_terms.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { editor_parts } from '#document/editor_parts.ts';
+import { delete_actor } from '#document/entities/actors.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_group_name } from '#document/entities/entity_names.ts';
 import { copy_group, delete_group, get_actor_group, ungroup } from '#document/entities/groups.ts';
@@ -75,7 +77,13 @@ export function remove_group_and_actors(id: string) {
     request_stop();
     const is_in_use = (actor: string) => is_element_used_by_others(actor, CollElementType.Entity);
     const actor_in_use = actor_ids().find(is_in_use) ?? '';
-    const remove = () => is_refused() || delete_group(group.is_group, id, current_scene());
+    const remove = () => {
+      if (is_refused()) return;
+      const seen = actor_ids().filter(editor_parts.tuition.can_edit_actor_in_tuition_mode);
+      // What a teacher has hidden from the class stays, and the group with it.
+      if (seen.length < actor_ids().length) for (const actor of seen) delete_actor(actor);
+      else delete_group(group.is_group, id, current_scene());
+    };
     remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
   };
   const is_empty = group.actors.length === 0;

@@ -1,0 +1,28 @@
+import { expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { connect_editor_parts } from '#document/editor_parts.ts';
+import { new_actor_record } from '#document/entities/new_records.ts';
+import { open_document } from '#document/open_document.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { set_theatre_state } from '#document/theatre/theatre_actions.ts';
+import { remove_group_and_actors } from './group_commands.ts';
+
+vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, request_stop() {} }));
+
+test('an actor that a teacher has hidden stays, with its group, when the class deletes that', () => {
+  open_project();
+  app_store.dispatch(set_theatre_state({ current_scene: SCENE }));
+  project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true });
+  const own = new_actor_record({ name: 'Own', actors_styles: [], scene: SCENE });
+  project_doc_ops.actor.copy_actor_in_group(own, MASCOT_GROUP, 0);
+  connect_editor_parts({
+    tuition: { can_edit_actor_in_tuition_mode: (id) => id !== MASCOT, apply_actor_draggable() {} },
+  });
+
+  remove_group_and_actors(MASCOT_GROUP);
+  app_store.get_state().dialog_state.setting.confirm_dialog_setting?.btn_right?.callback();
+  const { actors, groups } = open_document().theatre;
+  expect(Object.keys(actors)).toEqual([MASCOT]);
+  expect(groups[MASCOT_GROUP]?.actors).toEqual([MASCOT]);
+});
