@@ -1,8 +1,11 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { add_style_url, get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { delete_actor } from '#document/entities/actors.ts';
+import { new_scene_record } from '#document/entities/new_records.ts';
+import { delete_scene } from '#document/entities/scenes.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
@@ -49,7 +52,8 @@ test('a costume that was not painted on is not written again', async () => {
   expect(open_document().theatre.styles[result.style_order[0] ?? '']?.rotate_center).toEqual({ x: 10, y: -60 });
 });
 
-test('painted, new and removed costumes reach the actor', async () => {
+test('painted, new and removed costumes reach the actor, and each image goes up once', async () => {
+  const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockResolvedValue('');
   const result = painted();
   const [first = '', second = '', ...others] = result.style_order;
   const position = { x: 1, y: 1 };
@@ -71,6 +75,7 @@ test('painted, new and removed costumes reach the actor', async () => {
   expect(styles[second]).toBeUndefined();
   expect(styles[first]).toMatchObject({ name: 'Velmora(1)', adaptive: true, url: '' });
   expect([styles['new 1']?.name, styles['new 2']?.name]).toEqual(['Velmora', 'Velmora(6)']);
+  expect(upload.mock.calls.flatMap(([data]) => data)).toEqual(['painted', 'n1', 'n2'].map(image));
 });
 
 test('a drawing on a sprite that a co-editor deletes meanwhile is not taken for saved', async () => {
@@ -78,6 +83,22 @@ test('a drawing on a sprite that a co-editor deletes meanwhile is not taken for 
   const applying = apply_painter_result(result, {});
   delete_actor(MASCOT);
   expect(await applying).toBe(false);
+});
+
+test('what is painted on a background is that of a new scene when a co-editor deletes the old one meanwhile', async () => {
+  const others = open_document().theatre.scenes_order.length;
+  project_doc_ops.scene.add_scene(new_scene_record('Sky', []));
+  const scene = open_document().theatre.scenes_order.at(-1) ?? '';
+  const frame = (id: string) => ({ id, url: image(id), position: { x: 0, y: 0 }, adaptive: true });
+  const given = { old: frame('old') };
+  const painter_styles = { ...given, new: frame('new') };
+  const shown = { type: PainterProjectType.scene, current_entity_id: scene, style_order: ['old', 'new'] };
+  const adding = add_drawing({ ...painted(), ...shown, painter_styles }, given);
+  delete_scene(scene, others);
+  await adding;
+  const { actors, scenes, scenes_order } = open_document().theatre;
+  const added = scenes_order.slice(others).flatMap((id) => scenes[id]?.styles ?? []);
+  expect([added.map(get_style_data_url), Object.keys(actors)]).toEqual([[image('new')], [MASCOT]]);
 });
 
 test('a new sprite shows what was painted, which is never tried out', async () => {

@@ -6,11 +6,10 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_actor_with_frames } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
 import { new_actor_record } from '#document/entities/new_records.ts';
+import { add_scene_with_background } from '#document/entities/scenes.ts';
 import { resolve_style_image } from '#document/entities/style_images.ts';
-import { upload_pending_styles } from '#document/entities/style_uploads.ts';
 import { type NewImage, new_image, register_new_image, set_entity_current_style } from '#document/entities/styles.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
-import { is_shared_live } from '#document/is_shared_live.ts';
 import { open_document } from '#document/open_document.ts';
 import type { StyleRecord } from '#document/project_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
@@ -108,9 +107,6 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   if (painted.type !== PainterProjectType.scene && painted.user_change_r_c) move_center(painted, order);
   const current = order.includes(painted.current_style_id) ? painted.current_style_id : order[0];
   set_entity_current_style(owner_id, current ?? '');
-  if (!is_shared_live()) {
-    upload_pending_styles().catch((error) => console.error('Images could not be uploaded', String(error?.message)));
-  }
   return true;
 }
 
@@ -131,7 +127,10 @@ async function add_actor_from_painter(painted: PainterData) {
   );
 }
 
-/** If a co-editor has deleted what was painted on, the drawing becomes a sprite of its own. */
+/** If a co-editor has deleted what was painted on, the drawing becomes a sprite, or a painted background a scene. */
 export async function add_drawing(painted: PainterData, given: Record<string, PainterStyle>) {
-  if (!(await apply_painter_result(painted, given))) await add_actor_from_painter(painted);
+  if (await apply_painter_result(painted, given)) return;
+  if (painted.type !== PainterProjectType.scene) return add_actor_from_painter(painted);
+  const backgrounds = frames_of(painted).filter(({ id, url }) => url !== given[id]?.url);
+  for (const { url } of backgrounds) await add_scene_with_background(url, painted.name, painted.name);
 }
