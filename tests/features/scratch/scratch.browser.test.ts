@@ -12,8 +12,10 @@ import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts'
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
 
 /** As drawing programs write it. */
-const HAZY = `<!DOCTYPE svg [<!ENTITY ns "http://www.w3.org/2000/svg">]>
-<svg xmlns="&ns;" width="40" height="20"><filter id="a"><feGaussianBlur/></filter><path d="M0 0h9v9" filter="url(#a)"/></svg>`;
+const HAZY = `<!DOCTYPE svg [<!ENTITY ns "http://www.w3.org/2000/svg">]><!-- <svg> -->
+<s:svg xmlns:s="&ns;" width="40" height="20">
+  <s:filter id="a"><s:feGaussianBlur/></s:filter><s:path d="M0 0h9v9" filter="url(#a)"/>
+</s:svg>`;
 
 /** IMA ADPCM. Each block is half a wave, 11 samples at 8800 a second: 400 Hz. */
 function adpcm_tone() {
