@@ -168,13 +168,16 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
       offline_work = work_id;
       setTimeout(() => offline_work === work_id && rejoin(), OFFLINE_PAUSE);
     };
-    if (offline_work === work_id && PASSING.includes(failure)) return go_on_offline();
+    const is_here = is_open(work_id);
+    if (is_here && offline_work === work_id && PASSING.includes(failure)) return go_on_offline();
+    // The open work is not looked up for it: if that failed, too, it would stay offline.
+    const reconnect = () => (is_open(work_id) ? rejoin() : reload_work(work_id));
     // Another project in the place of the open work would take its offline edits along.
-    const leaves = failure === 'join' && !is_open(work_id);
+    const leaves = failure === 'join' && !is_here;
     const other: Parameters<typeof dialogs.warn_of_failure>[2] = leaves
       ? ['coll/default_work', dialogs.open_new_project]
       : ['coll/edit_off_line', go_on_offline];
-    dialogs.warn_of_failure(failures[failure], () => reload_work(work_id), other);
+    dialogs.warn_of_failure(failures[failure], reconnect, other);
   },
 
   async reload(is_older_version) {
