@@ -18,8 +18,9 @@ async function shrunken(url: string, { width, height }: Size) {
 }
 
 /** As an image element a drawing runs no script and loads nothing, wherever it comes from. */
-export async function texture_from_url(url: string): Promise<Texture> {
-  const image = await load_undecoded(shown_url(url));
+export async function texture_from_url(stored_url: string): Promise<Texture> {
+  const url = shown_url(stored_url);
+  const image = await load_undecoded(url);
   const size = { width: image.naturalWidth, height: image.naturalHeight };
   if (is_vector(url)) {
     // WebGL takes no drawing that leaves its size to the element, as many do.
