@@ -64,3 +64,22 @@ test('the blank card shows without the lists, a bad link opens nothing, and Open
   await page.locator('.example-dialog').waitFor({ state: 'detached' });
   await page.locator('input[type=password]').waitFor();
 });
+
+test('a sample opens when it is clicked while its preview comes', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  let let_in = () => {};
+  const until = new Promise<void>((done) => {
+    let_in = done;
+  });
+  await page.route('**/*.gif*', (route) => until.then(() => route.continue()));
+  await choose_in_menu(page, 'File', 'New Project');
+  const card = page.locator('.sample-card', { hasText: 'Star Catcher' });
+  await card.locator('.work-card-image').hover();
+  await card.locator('.sample-preview img[hidden]').waitFor({ state: 'attached' });
+  await page.mouse.down();
+  let_in();
+  await card.locator('.sample-preview img').waitFor();
+  await page.mouse.up();
+  await expect_work(page, 'Star Catcher');
+});
