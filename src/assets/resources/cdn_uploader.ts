@@ -30,6 +30,8 @@ export type CdnUploadOptions = {
   upload_code?: UploadCode;
   /** The texts are data; texts always are. */
   is_base64?: boolean;
+  /** Asked as the turn of an item comes: its URL, if somebody else has stored the same meanwhile. */
+  find_stored?: (index: number) => string | undefined;
   /** Called as each item is stored, with its place in the list. */
   on_uploaded?: (index: number, url: string) => void;
   on_upload_progress?: (event: AxiosProgressEvent) => void;
@@ -79,7 +81,7 @@ export class CdnUploader {
 
   private async upload_batch(items: Uploadable[], start: number, options: CdnUploadOptions): Promise<string[]> {
     const upload_one = async (item: Uploadable, index: number, slot: Slot) => {
-      const url = await this.upload_item(item, slot, 0, options);
+      const url = await this.upload_item(item, start + index, slot, 0, options);
       if (slot.bucket.provider === 'qiniu') add_pending_resource(url);
       options.on_uploaded?.(start + index, url);
       return url;
@@ -97,6 +99,7 @@ export class CdnUploader {
   /** Tries one bucket after the other. A cancelled upload is not tried again. */
   private async upload_item(
     item: Uploadable,
+    index: number,
     slot: Slot,
     bucket_index: number,
     options: CdnUploadOptions,
@@ -105,16 +108,20 @@ export class CdnUploader {
     const note = (status: UploadStatus, source = '') =>
       this.log.push({ cdn: bucket.provider, bucket: bucket_name, region: bucket.region, file_path, source, status });
     try {
-      await within_upload_limit(async () => slot.store(is_plain_data_url(item) ? await to_base64_url(item) : item));
-      note(UploadStatus.SUCCESS, slot.source);
-      return url;
+      return await within_upload_limit(async () => {
+        const stored = options.find_stored?.(index);
+        if (stored) return stored;
+        await slot.store(is_plain_data_url(item) ? await to_base64_url(item) : item);
+        note(UploadStatus.SUCCESS, slot.source);
+        return url;
+      });
     } catch (error) {
       note(UploadStatus.FAIL);
       report_failed_upload(bucket.provider, error);
       if (options.signal?.aborted) throw error;
       const [next_slot] = await open_slots(bucket_index + 1, 1, options, error);
       if (!next_slot) throw error;
-      return this.upload_item(item, next_slot, bucket_index + 1, options);
+      return this.upload_item(item, index, next_slot, bucket_index + 1, options);
     }
   }
 }

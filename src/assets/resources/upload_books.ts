@@ -10,6 +10,9 @@ type Registry = {
 };
 type SavedRecord = { id: string; url?: string; cdn_url?: string };
 
+/** Where everybody finds it: a copy of the library is on this computer alone. */
+const shared_url = (url = '') => (url.includes(offline_material_folder) ? '' : url);
+
 /** What of a registry is uploaded, and where it is then. */
 export function create_upload_books<Type extends string>(type: Type, { get, set_cdn_url }: Registry) {
   /** Notes the URL, unless the record has other data meanwhile or belongs to another project. */
@@ -18,6 +21,12 @@ export function create_upload_books<Type extends string>(type: Type, { get, set_
   }
   return {
     note_uploaded,
+
+    /** Where the data is by now, unless the record has other data meanwhile. */
+    find_uploaded({ id, base64 }: Omit<Upload<Type>, 'type'>) {
+      const { base64_url, cdn_url } = get(id) ?? {};
+      return base64_url === base64 ? shared_url(cdn_url) : '';
+    },
 
     /** For later, so that saving to the cloud has less to do. */
     upload_in_background(id: string, base64: string, upload: (base64: string) => Promise<string>) {
@@ -31,8 +40,7 @@ export function create_upload_books<Type extends string>(type: Type, { get, set_
     collect_uploads: (records: Record<string, unknown>): Upload<Type>[] =>
       Object.keys(records).flatMap((id) => {
         const { cdn_url, base64_url } = get(id) ?? {};
-        const is_pending = base64_url && (!cdn_url || cdn_url.includes(offline_material_folder));
-        return is_pending ? { id, base64: base64_url, type } : [];
+        return base64_url && !shared_url(cdn_url) ? { id, base64: base64_url, type } : [];
       }),
 
     /** Puts the URLs into records that are about to be saved. With `keep_url` the data itself stays in `url`. */

@@ -12,6 +12,7 @@ const books = create_upload_books('style', { get: get_style_url, set_cdn_url: se
 
 export const {
   note_uploaded: note_uploaded_style,
+  find_uploaded: find_uploaded_style,
   collect_uploads: collect_style_uploads,
   restore_urls: restore_style_cdn_urls,
 } = books;

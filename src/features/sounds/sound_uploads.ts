@@ -13,7 +13,11 @@ export const upload_sound_data = async (data_url: string) => upload_sound_blob(a
 
 const books = create_upload_books('audio', { get: get_audio_url, set_cdn_url: set_audio_cdn_url });
 
-export const { note_uploaded: note_uploaded_sound, collect_uploads: collect_sounds_to_upload } = books;
+export const {
+  note_uploaded: note_uploaded_sound,
+  find_uploaded: find_uploaded_sound,
+  collect_uploads: collect_sounds_to_upload,
+} = books;
 
 export function upload_sound_in_background(id: string) {
   const { base64_url, cdn_url } = get_audio_url(id) ?? {};

@@ -2,6 +2,8 @@ import axios, { AxiosError, type AxiosProgressEvent } from 'axios';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
+import { add_style_url } from '#assets/resources/style_url_registry.ts';
+import { note_uploaded_style } from '#document/entities/style_uploads.ts';
 import type { StyleRecord } from '#document/project_document.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
 import { upload_save_resources } from './cloud_save_steps.ts';
@@ -30,4 +32,18 @@ test('an image that takes a minute on a slow line is saved', async () => {
   const saved = upload_save_resources(document, [{ id: 'photo', base64: 'AA==', type: 'style' }]);
   await Promise.all([saved, vi.advanceTimersByTimeAsync(70_000)]);
   expect(photo.url).toBe('https://store/photo');
+});
+
+test('an image that has gone up in the background is not uploaded again', async () => {
+  const photo = { id: 'photo', base64: 'AA==', type: 'style' } as const;
+  add_style_url(photo.id, photo.base64);
+  vi.spyOn(axios, 'get').mockImplementation(async () => {
+    note_uploaded_style(photo, 'https://store/earlier');
+    return { data: { bucket_url: 'https://store', tokens: [{ token: 't', file_path: 'again' }] } };
+  });
+  const post = vi.spyOn(axios, 'post').mockClear();
+  app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  const document = { theatre: { styles: { photo: { id: 'photo' } as StyleRecord } }, audio: {} };
+  await upload_save_resources(document, [photo]);
+  expect([document.theatre.styles.photo.url, post.mock.calls]).toEqual(['https://store/earlier', []]);
 });

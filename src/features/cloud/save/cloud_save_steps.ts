@@ -7,6 +7,7 @@ import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import {
   collect_style_uploads,
+  find_uploaded_style,
   note_uploaded_style,
   restore_style_cdn_urls,
 } from '#document/entities/style_uploads.ts';
@@ -14,6 +15,7 @@ import { open_document } from '#document/open_document.ts';
 import type { AudioRecord, ProjectDocument, StyleRecord } from '#document/project_document.ts';
 import {
   collect_sounds_to_upload,
+  find_uploaded_sound,
   note_uploaded_sound,
   restore_sound_urls_for_save,
 } from '#features/sounds/sound_uploads.ts';
@@ -46,7 +48,7 @@ export function collect_save_resources({ theatre, audio }: WithResources): SaveR
   return [...collect_style_uploads(theatre.styles), ...collect_sounds_to_upload(audio)];
 }
 
-/** Each URL goes into the document, and into its registry for the next save. */
+/** Each URL goes into the document, and into its registry for the next save. What went up in the background is there. */
 export async function upload_save_resources(
   document: WithResources,
   resources: SaveResource[],
@@ -60,7 +62,11 @@ export async function upload_save_resources(
     stored_urls.add(url);
     on_progress?.();
   }
-  const options = { bucket: 'static', is_base64: true, on_uploaded, signal } as const;
+  function find_stored(index: number) {
+    const resource = resources[index] as SaveResource;
+    return resource.type === 'style' ? find_uploaded_style(resource) : find_uploaded_sound(resource);
+  }
+  const options = { bucket: 'static', is_base64: true, find_stored, on_uploaded, signal } as const;
   await upload_all(
     resources.map(({ base64 }) => base64),
     options,
