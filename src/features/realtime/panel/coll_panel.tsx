@@ -4,6 +4,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
+import { is_shared_live } from '#document/is_shared_live.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
@@ -30,8 +31,8 @@ async function transform_to_coll_work() {
 
 /** The members of a co-edited work; for any other, how to share it or to join somebody's. */
 export function CollPanel({ close }: { close(): void }) {
-  const project_state = useAppSelector((state) => state.project_state);
-  const { is_coll_work, is_coll_work_connected, work_id = '', role, max_number_of_people } = project_state;
+  const { is_coll_work, work_id = '', role, max_number_of_people } = useAppSelector((state) => state.project_state);
+  const is_live = useAppSelector(is_shared_live);
   const is_saving = useAppSelector((state) => state.save_state.is_saving);
   const [is_typing_code, set_typing_code] = useState(false);
   const text = useText();
@@ -45,7 +46,7 @@ export function CollPanel({ close }: { close(): void }) {
           <small>{text('coll/add_user_limit', { max_number_of_people })}</small>
         </header>
       )}
-      {!is_coll_work_connected && (
+      {!is_live && (
         <div className="coll-line">
           <small role="status">{text('coll/socket_offline')}</small>
           <LegacyButton classnames="coll-link" height={28} on_click={rejoin}>
