@@ -15,24 +15,29 @@ const asked = vi.mocked(warn_of_failure);
 
 beforeEach(() => {
   vi.useFakeTimers();
+  vi.clearAllMocks();
   open_project();
   app_store.dispatch(action_set_project_state({ work_id: '7', is_coll_work: true }));
+  page.show_connection('connected');
 });
 
-test('an open work connects again without being looked up, which may fail as well', () => {
-  page.warn('upload');
+test('who asks to reconnect while the work cannot be looked up is connected later', () => {
+  page.warn('refused');
   asked.mock.lastCall?.[1]();
+  vi.runAllTimers();
   expect(rejoin).toHaveBeenCalledOnce();
 });
 
-test('who edits a work offline is not asked again, unless they open it anew', () => {
+test('who edits a work offline is connected later without another question, unless they open it anew', () => {
   page.warn('join');
   const [, edit_offline] = asked.mock.lastCall?.[2] ?? [];
   edit_offline?.();
-  asked.mockClear();
-  page.warn('join');
-  expect(asked).not.toHaveBeenCalled();
-  app_store.dispatch(action_set_project_state({ work_id: '8' }));
+  // After an attempt of the user's own.
   page.warn('join');
   expect(asked).toHaveBeenCalledOnce();
+  vi.runAllTimers();
+  expect(rejoin).toHaveBeenCalledOnce();
+  app_store.dispatch(action_set_project_state({ work_id: '8' }));
+  page.warn('join');
+  expect(asked).toHaveBeenCalledTimes(2);
 });

@@ -89,8 +89,9 @@ const PASSING: Failure[] = ['join', 'upload'];
 /** Ms from such a failure to the next attempt. */
 const OFFLINE_PAUSE = 30_000;
 
-/** The work that the user has chosen to edit offline. Until it is connected again, nobody asks once more. */
+/** The work that connects again by itself, as the user knows. Until then, nobody asks once more. */
 let offline_work: string | undefined;
+let next_attempt: ReturnType<typeof setTimeout> | undefined;
 
 const is_busy = () => is_running() || app_store.get_state().loader_state.is_show;
 
@@ -163,20 +164,24 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
 
   warn(failure, error) {
     if (error) report_runtime_log('APPLY_CLIENT_OP_ERROR', error, 'ERROR');
-    const go_on_offline = () => {
-      if (!PASSING.includes(failure)) return;
+    const try_later = () => {
       offline_work = work_id;
-      setTimeout(() => offline_work === work_id && rejoin(), OFFLINE_PAUSE);
+      clearTimeout(next_attempt);
+      next_attempt = setTimeout(rejoin, OFFLINE_PAUSE);
     };
     const is_here = is_open(work_id);
-    if (is_here && offline_work === work_id && PASSING.includes(failure)) return go_on_offline();
-    // The open work is not looked up for it: if that failed, too, it would stay offline.
-    const reconnect = () => (is_open(work_id) ? rejoin() : reload_work(work_id));
+    const is_passing = PASSING.includes(failure);
+    if (is_here && is_passing && offline_work === work_id) return try_later();
+    const reconnect = () => {
+      // The work may not be found on this line either: the open one would stay offline.
+      try_later();
+      reload_work(work_id);
+    };
     // Another project in the place of the open work would take its offline edits along.
     const leaves = failure === 'join' && !is_here;
     const other: Parameters<typeof dialogs.warn_of_failure>[2] = leaves
       ? ['coll/default_work', dialogs.open_new_project]
-      : ['coll/edit_off_line', go_on_offline];
+      : ['coll/edit_off_line', () => is_passing && try_later()];
     dialogs.warn_of_failure(failures[failure], reconnect, other);
   },
 
