@@ -375,6 +375,47 @@ test('a connection that stalls loses nothing, interrupts nobody, and tells only 
   await expect.poll(() => loaded_image(b, 'Late')).toBe(true);
 });
 
+test('a call that is in the hand while a friend renames its function runs that one', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const [scene_id = '', scene] = Object.entries(sample.theatre.scenes)[0] ?? [];
+  const block_data_json = stored_scripts('function', [block('procedures_2_defnoreturn', { NAME: 'jump' })]);
+  const scenes = { [scene_id]: { ...scene, block_data_json } };
+  const project = { ...sample, theatre: { ...sample.theatre, scenes } };
+  const { work_id, author, friends } = await make_team(services, project, 1);
+  let heard = '';
+  const page = await open_as(browser, friends[0] as User, `#${work_id}`, (page) =>
+    page.routeWebSocket(/work_id=/, (socket) => {
+      socket.connectToServer().onMessage((message) => {
+        socket.send(message);
+        heard += message;
+      });
+    }),
+  );
+  await card(page, 'Velmora_Jump_Jump').click();
+  const { socket, joined, send } = await join_bare(services.url, work_id, author.headers);
+  await sees_people(page, 2);
+
+  await page.getByRole('treeitem', { name: 'Function' }).click();
+  await at_rest(page);
+  await page.locator('.blocklyFlyout').getByText('jump', { exact: true }).first().hover({ force: true });
+  await page.mouse.down();
+  await page.mouse.move(1200, 500, { steps: 4 });
+  const [definition = ''] = Object.keys(block_data_json.blocks);
+  const name = ['theatre', 'scenes', scene_id, 'block_data_json', 'blocks', definition, 'fields', 'NAME'];
+  const op = [[[...name, { r: 'jump', i: 'leap' }]]];
+  await send('operation', { id: 'rename', revision: joined.data?.revision, op, lock: [] });
+  await vi.waitUntil(() => heard.includes('leap'));
+  await page.mouse.up();
+  const call = async () => {
+    const { actors = {} } = (await theatre(page)) ?? {};
+    const blocks = Object.values(actors).flatMap((actor) => Object.values(actor.block_data_json.blocks));
+    return blocks.find(({ type }) => type === 'procedures_2_callnoreturn');
+  };
+  await expect.poll(call).toMatchObject({ fields: { NAME: 'leap' }, disabled: null });
+  socket.close();
+});
+
 test('whoever was away while the author went back to an older version is told', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;

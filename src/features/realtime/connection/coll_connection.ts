@@ -19,6 +19,7 @@ import {
 import type { Lost } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
+import { between_edits } from '#plyk';
 import { type Edit, OtClient } from './ot_client.ts';
 import type { ResourceUrls } from './resource_urls.ts';
 import { shared_ops } from './shared_ops.ts';
@@ -355,8 +356,13 @@ export class CollConnection {
     this.socket.emit('unlock', { type: LockType.WorkSpace, id: entity_id });
   }
 
-  /** Lets the open document have what it lacks, unless the editor is busy. Who is where never waits. */
+  /** Once the user holds no block: that one fits the document from which it was taken. */
   applyBufferOperation(user_id?: string) {
+    between_edits(() => this.follow_others(user_id));
+  }
+
+  /** Lets the open document have what it lacks, unless the editor is busy. Who is where waits for no run or load. */
+  private follow_others(user_id?: string) {
     const { work, callbacks } = this;
     const is_busy = callbacks.is_busy();
     const has_waited = this.was_busy && !is_busy;
