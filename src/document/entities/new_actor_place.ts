@@ -9,14 +9,19 @@ const SHIFT = 20;
 const is_taken = (scene_id: string, { x, y }: Point, { theatre } = open_document()) =>
   Object.values(theatre.actors).some((actor) => actor.scene === scene_id && actor.x === x && actor.y === y);
 
-/** How far to the right and down actors that come with places of their own hide no others. */
-export function free_shift(scene_id: string, places: Point[], { theatre } = open_document()) {
+/** How far to the right and down actors that come with places of their own hide no others; negative where the stage ends. */
+export function free_shift(scene_id: string, places: Point[], { theatre, size } = open_document()) {
   const present = Object.values(theatre.actors).filter(({ scene }) => scene === scene_id);
   const ways = places.flatMap((place) => present.map(({ x, y }) => [x - place.x, place.y - y].map(Math.round)));
   const taken = new Set(ways.flatMap(([right, down]) => (right === down ? right : [])));
-  let shift = 0;
-  while (taken.has(shift)) shift += SHIFT;
-  return shift;
+  const find_free = (step: number) => {
+    let shift = 0;
+    while (taken.has(shift)) shift += step;
+    return shift;
+  };
+  const is_on_stage = (shift: number) =>
+    places.every(({ x, y }) => Math.abs(x + shift) <= size.width / 2 && Math.abs(y - shift) <= size.height / 2);
+  return [SHIFT, -SHIFT].map(find_free).find(is_on_stage) ?? find_free(SHIFT);
 }
 
 /** The middle of the stage, and the places around it. */
