@@ -100,6 +100,8 @@ export class Friend {
   /** What is drawn goes up before it is written into the document. */
   is_live = false;
   has_no_storage = false;
+  /** Otherwise another document of the work cannot be opened. */
+  is_found = true;
   selected = '';
   locks: string[] = [];
   /** The scripts in which others work: the page lets nobody else do so. */
@@ -296,7 +298,7 @@ export class Friend {
       reload: (is_older_version) => {
         heard.push(is_older_version ? 'older version' : 'other document');
         this.set_busy({ is_running: false });
-        this.later('opens it', () => this.join());
+        return this.work('opens it', () => this.is_found && this.join());
       },
       watch_locks: () => ({
         apply_lock_list: (locks) => {

@@ -37,8 +37,8 @@ export type EditorPage = {
   tell(notice: Notice): void;
   /** The user may connect again, or go on without. */
   warn(failure: Failure, error?: unknown): void;
-  /** Another document has taken the place of the shared one. */
-  reload(is_older_version: boolean): void;
+  /** Another document has taken the place of the shared one. Resolves when the user has that, or will not get it. */
+  reload(is_older_version: boolean): Promise<unknown>;
   watch_locks(release: (entity_id: string) => void): {
     apply_lock_list(list: LockEntry[]): void;
     /** The lock that local operations need. */
@@ -258,13 +258,15 @@ export class CollSession implements CollCallbacks {
 
   onLocks: CollCallbacks['onLocks'] = (list) => this.locks.apply_lock_list(list);
 
-  onDocReplaced(business_type?: number) {
-    this.page.reload(business_type === DocBusinessType.RESTORE_HISTORY_VERSION);
+  async onDocReplaced(business_type?: number) {
+    await this.page.reload(business_type === DocBusinessType.RESTORE_HISTORY_VERSION);
+    // With the new document comes another session. This one exchanges nothing any more, though the line may be well.
+    if (this.unsubscribe.length > 0 && this.is_open() && !this.is_busy()) this.fail('join');
   }
 
   onRestoredMeanwhile() {
     this.closeSocket();
-    this.onDocReplaced(DocBusinessType.RESTORE_HISTORY_VERSION);
+    void this.onDocReplaced(DocBusinessType.RESTORE_HISTORY_VERSION);
   }
 
   onTooFarBehind() {

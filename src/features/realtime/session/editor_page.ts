@@ -13,7 +13,7 @@ import { action_set_project_state, type ProjectState } from '#document/project_s
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_show_restore_history_page } from '#features/cloud/restore_history_list_state.ts';
 import { mirror_user_states } from '#features/presence/co_editor_effects.ts';
-import { action_fetch_tpx_urls_by_id } from '#files/load/project_fetch_actions.ts';
+import { open_project } from '#files/load/open_project.ts';
 import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
@@ -64,7 +64,7 @@ export const hide_offline_notice = () => app_store.dispatch(hide_toast(OFFLINE_T
 /** An unfinished drawing or recording stays open, for the document that comes next. */
 export const close_finished_dialogs = () => has_draft() || close_all_dialogs();
 
-export const reload_work = (id: string) => app_store.dispatch(action_fetch_tpx_urls_by_id({ id }));
+export const reload_work = (id: string) => open_project({ id });
 
 /** Ms before a failed upload is tried again. */
 const UPLOAD_PAUSES = [1000, 5000];
@@ -175,7 +175,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
     const reconnect = () => {
       // The work may not be found on this line either: the open one would stay offline.
       try_later();
-      reload_work(work_id);
+      void reload_work(work_id);
     };
     // Another project in the place of the open work would take its offline edits along.
     const leaves = failure === 'join' && !is_here;
@@ -187,18 +187,20 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
 
   async reload(is_older_version) {
     stop_if_running();
-    if (!is_older_version) return void reload_work(work_id);
+    if (!is_older_version) return reload_work(work_id);
     set_state({ is_coll_doc_outdated: true });
     const is_wanted = await dialogs.tell_restored_version();
     await dialogs.local_save_is_settled();
+    let reloading: Promise<boolean> | undefined;
     // Nobody can go on with the document that is open; but another project may be on its way.
     if (is_wanted || (is_open(work_id) && !app_store.get_state().loader_state.is_show)) {
       app_store.dispatch(action_show_restore_history_page(false));
       app_store.dispatch(hide_toast('history_page/toast/notice'));
       close_finished_dialogs();
-      reload_work(work_id);
+      reloading = reload_work(work_id);
     }
     set_state({ is_coll_doc_outdated: false });
+    return reloading;
   },
 
   watch_locks: watch_workspace_locks,

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import { MASCOT } from '#document/testing/open_project.ts';
-import type { Friend } from '../one_process.ts';
+import { Friend, OneProcess } from '../one_process.ts';
 import { join_both, run, type Story, test_every_cut } from './cuts.ts';
 import { add_block, blocks, mark, marks, project, with_actor } from './edits.ts';
 
@@ -80,4 +80,18 @@ const silent_server: Story = {
 test('a server that does not tell what has arrived: nothing comes twice, and the user hears of what may be lost', async () => {
   const { count } = await run(silent_server, []);
   for (let after = 1; after <= count; after++) await run(silent_server, [{ after, how: 'noticed' }]);
+});
+
+test('whoever cannot open the document that has taken the place of theirs hears of it, and connects again', async () => {
+  const work = new OneProcess(project);
+  const [author, friend] = [new Friend(work), new Friend(work)];
+  for (const one of [author, friend]) one.join();
+  await work.calm_down();
+  friend.is_found = false;
+  author.restore(project);
+  await work.calm_down();
+  expect(friend.heard).toContain('join');
+  author.edit(mark('a'));
+  await work.calm_down();
+  expect(marks(friend.document)).toEqual(['a']);
 });
