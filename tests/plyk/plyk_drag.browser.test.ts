@@ -124,6 +124,26 @@ test('a finger drags blocks and scrolls the workspace', async () => {
   await expect.poll(() => page.evaluate(() => workspace.scroll_xy)).toEqual({ x: before.x + 30, y: before.y + 40 });
 });
 
+test('a finger that has dropped a block can zoom with one that has rested beside it', async () => {
+  await using opened = await open_workspace(MOVE);
+  const { page, problems } = opened;
+  const touch = await page.context().newCDPSession(page);
+  const send = (
+    type: 'touchStart' | 'touchMove' | 'touchEnd',
+    ...touchPoints: { id: number; x: number; y: number }[]
+  ) => touch.send('Input.dispatchTouchEvent', { type, touchPoints });
+  const [x, y] = await near(page, 'move', 5, 20);
+  const resting = { id: 1, x: 800, y: 600 };
+  await send('touchStart', { id: 0, x, y });
+  await send('touchMove', { id: 0, x: x + 30, y: y + 30 });
+  await send('touchStart', { id: 0, x: x + 30, y: y + 30 }, resting);
+  await send('touchEnd', { id: 0, x: x + 30, y: y + 30 });
+  await send('touchStart', { id: 0, x: 700, y: 600 }, resting);
+  for (const way of [50, 100]) await send('touchMove', { id: 0, x: 700 - way, y: 600 }, resting);
+  await expect.poll(() => page.evaluate(() => workspace.get_scale())).toBeGreaterThan(1);
+  expect(problems).toEqual([]);
+});
+
 const number = (name: string, id: string) =>
   `<value name="${name}"><shadow type="math_number" id="${id}"><field name="NUM">0</field></shadow></value>`;
 

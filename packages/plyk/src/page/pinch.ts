@@ -5,7 +5,7 @@ type Finger = { x: number; y: number };
 
 /** Two fingers on the workspace: what lies between them grows and shrinks, and goes along with them. */
 export function listen_to_pinches(workspace: WorkspaceSvg) {
-  const { svg_root, gesture } = workspace;
+  const { injection_div, svg_root, gesture } = workspace;
   const fingers = new Map<number, Finger>();
 
   svg_root.addEventListener(
@@ -42,7 +42,7 @@ export function listen_to_pinches(workspace: WorkspaceSvg) {
   });
 
   for (const end of ['pointerup', 'pointercancel'] as const) {
-    svg_root.addEventListener(end, ({ pointerId }) => fingers.delete(pointerId));
+    injection_div.addEventListener(end, ({ pointerId }) => fingers.delete(pointerId));
   }
 }
 
