@@ -32,8 +32,10 @@ async function upload_actor_package(tpxp: PackageDocument) {
 
 /** What a panel shows in place of the style's image, which may take too long to draw; mostly nothing. */
 function stand_in_of({ id }: StyleRecord) {
+  const image = get_style_url(id)?.base64_url;
   const picture = get_style_picture(id);
-  return picture === get_style_url(id)?.base64_url ? undefined : picture;
+  // One that cannot be had now may come later.
+  return image && picture !== image ? picture : undefined;
 }
 
 function open_backpack(close_toast: () => void) {

@@ -1,5 +1,6 @@
 import type { Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { program_project } from '#runtime/testing/program_project.ts';
 import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_signed_in } from './cloud_editor.ts';
@@ -61,4 +62,18 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   const image_of = async ({ preview_url }: { preview_url: string }) => (await fetch(preview_url)).text();
   const [image, of_deleted] = await Promise.all((await others()).map(image_of));
   expect(of_deleted).toBe(image);
+});
+
+test('the backpack gets the URL of an image that cannot be had now, and no question mark', async () => {
+  const project = JSON.parse(program_project({ scene: { Cat: [] } }));
+  await using opened = await open_signed_in(({ url }) => {
+    project.theatre.styles.blue.url = `${url}/not_there.png`;
+    return project;
+  });
+  const { page, services } = opened;
+  await page.locator('#content_entity').getByText('Cat', { exact: true }).click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Add to backpack' }).click();
+  await notice(page, 'Successfully added to');
+  const sent = services.received.find(({ path }) => path === '/web/backpacks/materials');
+  expect(JSON.parse(sent?.text ?? '').preview_url).toBe(project.theatre.styles.blue.url);
 });
