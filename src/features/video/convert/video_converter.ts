@@ -18,7 +18,7 @@ type PendingVideo = ProbeResult & { file: Blob; video_id: string };
 
 /** In seconds; a clip must be shorter. */
 const MAX_DURATION = 21;
-/** Of the worker, and of each upload. */
+/** Ms, for the worker. */
 const TIMEOUT = 120_000;
 
 const { dispatch } = app_store;
