@@ -19,17 +19,18 @@ export function create_upload_books<Type extends string>(type: Type, { get, set_
   function note_uploaded({ id, base64 }: Omit<Upload<Type>, 'type'>, url: string) {
     if (url && get(id)?.base64_url === base64) set_cdn_url(id, url);
   }
+  /** Where the data is by now, unless the record has other data meanwhile. */
+  function find_uploaded({ id, base64 }: Omit<Upload<Type>, 'type'>) {
+    const { base64_url, cdn_url } = get(id) ?? {};
+    return base64_url === base64 ? shared_url(cdn_url) : '';
+  }
   return {
     note_uploaded,
-
-    /** Where the data is by now, unless the record has other data meanwhile. */
-    find_uploaded({ id, base64 }: Omit<Upload<Type>, 'type'>) {
-      const { base64_url, cdn_url } = get(id) ?? {};
-      return base64_url === base64 ? shared_url(cdn_url) : '';
-    },
+    find_uploaded,
 
     /** For later, so that saving to the cloud has less to do. */
     upload_in_background(id: string, base64: string, upload: (base64: string) => Promise<string>) {
+      if (find_uploaded({ id, base64 })) return;
       upload(base64).then(
         (url) => note_uploaded({ id, base64 }, url),
         (error) => console.warn(`The ${type} ${id} could not be uploaded`, String(error?.message ?? error)),

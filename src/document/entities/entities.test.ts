@@ -1,7 +1,8 @@
 import { beforeEach, describe, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
-import { get_style_url } from '#assets/resources/style_url_registry.ts';
+import { get_resource_manager } from '#assets/resources/resource_manager.ts';
+import { add_style_url, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { connect_editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
@@ -108,6 +109,14 @@ describe('scenes', () => {
 });
 
 describe('actors', () => {
+  test('are copied without another upload of their images', async () => {
+    for (const [at, id] of (theatre().actors[MASCOT]?.styles ?? []).entries())
+      add_style_url(id, image(`costume ${at}`), `https://cdn.example/${at}.svg`);
+    const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockResolvedValue('');
+    await copy_actor(MASCOT);
+    expect(upload).not.toHaveBeenCalled();
+  });
+
   test('come on top, under a free name, with a costume for each image', async () => {
     await add_actor_from_images([image('a'), image('b')], 'Velmora', SCENE);
     const [added] = get_scene_actor_ids(SCENE);
