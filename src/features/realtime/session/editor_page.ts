@@ -167,7 +167,7 @@ export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () =
     const try_later = () => {
       offline_work = work_id;
       clearTimeout(next_attempt);
-      next_attempt = setTimeout(rejoin, OFFLINE_PAUSE);
+      next_attempt = setTimeout(() => offline_work === work_id && rejoin(), OFFLINE_PAUSE);
     };
     const is_here = is_open(work_id);
     const is_passing = PASSING.includes(failure);
