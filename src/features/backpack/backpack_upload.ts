@@ -17,6 +17,7 @@ import {
 } from '#features/cloud/save/cloud_save_steps.ts';
 import { forget_lost_uploads } from '#features/cloud/save/lost_uploads.ts';
 import { type action_send_save_backpack_request, BACKPACKTYPE } from './backpack_actions.ts';
+import { action_set_selected_group_id } from './backpack_state.ts';
 
 type Request = Parameters<typeof action_send_save_backpack_request>[0];
 
@@ -60,6 +61,8 @@ async function store_actor({ entity_id, type }: Request) {
     ? add_to_team_backpack(resource_url, entity.name, preview)
     : add_to_my_backpack(entity.name, preview, resource_url));
   if (!is_added) throw new Error('The backpack did not take the actor.');
+  // An open backpack selects its group again, and shows the actor.
+  dispatch(action_set_selected_group_id(''));
   const btn = { text: 'backpack/default_group', on_click: open_backpack };
   dispatch(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
 }

@@ -56,8 +56,11 @@ test('an actor goes into the backpack as URLs, and is moved to a new group; othe
   await copy.getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
   await copy.waitFor({ state: 'detached' });
+  await button(page, 'Backpack').click();
+  const tiles = page.locator('.backpack-tile');
+  await expect.poll(() => tiles.count()).toBe(1);
   await held[0]?.continue();
-  await expect.poll(others).toHaveLength(2);
+  await expect.poll(() => tiles.count()).toBe(2);
   await page.getByText('Uploading').waitFor({ state: 'detached' });
   const image_of = async ({ preview_url }: { preview_url: string }) => (await fetch(preview_url)).text();
   const [image, of_deleted] = await Promise.all((await others()).map(image_of));
