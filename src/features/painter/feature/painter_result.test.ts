@@ -1,4 +1,5 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { add_style_url, get_style_data_url } from '#assets/resources/style_url_registry.ts';
@@ -6,11 +7,13 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { delete_actor } from '#document/entities/actors.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { delete_scene } from '#document/entities/scenes.ts';
+import { register_style_image } from '#document/entities/style_images.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
-import { PainterProjectType } from '#features/painter/painter_state.ts';
-import type { PainterData } from '../painter_data.ts';
+import { action_set_painter_state, PainterProjectType } from '#features/painter/painter_state.ts';
+import type { PainterData, PainterStyle } from '../painter_data.ts';
+import { get_painter_data } from './build_painter_data.ts';
 import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
 import { add_drawing, apply_painter_result } from './painter_result.ts';
 
@@ -121,6 +124,23 @@ test('styles that the painter has not seen keep their place, and a placeholder w
   await apply_painter_result({ ...result, style_order: [first, 'copy', ...others], painter_styles }, given);
   expect(open_document().theatre.styles).toEqual(before.styles);
   expect(mascot()).toEqual({ ...before.actors[MASCOT], current_style_id: first });
+});
+
+test('what is painted while a friend’s new drawing of the costume is on its way becomes another costume', async () => {
+  const { styles = [], current_style_id = '' } = mascot() ?? {};
+  register_style_image(current_style_id, '', 'https://cdn.example/friend.png');
+  const before = open_document().theatre.styles[current_style_id];
+  app_store.dispatch(action_set_painter_state({ current_entity: MASCOT }));
+  const given = get_painter_data();
+  await apply_painter_result(given, given.painter_styles);
+  expect(mascot()).toMatchObject({ styles, current_style_id });
+
+  const frame = given.painter_styles[given.current_style_id] as PainterStyle;
+  const painter_styles = { ...given.painter_styles, [frame.id]: { ...frame, url: image('mine') } };
+  await apply_painter_result({ ...given, painter_styles }, given.painter_styles);
+  expect(open_document().theatre.styles[current_style_id]).toBe(before);
+  expect(mascot()?.styles).toEqual(styles.toSpliced(styles.indexOf(current_style_id) + 1, 0, frame.id));
+  expect(mascot()?.current_style_id).toBe(frame.id);
 });
 
 test('a style comes back from the paint editor with the centre it went with', () => {

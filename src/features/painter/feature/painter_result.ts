@@ -105,7 +105,7 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   for (const image of changed) write_style(painted, owner.name, image);
   const order = settle_styles(painted, given);
   if (painted.type !== PainterProjectType.scene && painted.user_change_r_c) move_center(painted, order);
-  const current = order.includes(painted.current_style_id) ? painted.current_style_id : order[0];
+  const current = [painted.current_style_id, owner.current_style_id, ...order].find((id) => order.includes(id));
   set_entity_current_style(owner_id, current ?? '');
   return true;
 }
