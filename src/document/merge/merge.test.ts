@@ -79,7 +79,14 @@ const delete_song: Ops = [list_item('midimusic', 0, { r: true }), list_item('mid
 
 const scripts_of = (actor: string) => `theatre/actors/${actor}/block_data_json`;
 const blocks_of = (actor: string) => `${scripts_of(actor)}/blocks`;
-const block = (type: string, fields: object, more = {}) => ({ type, fields, shadows: {}, mutation: '', ...more });
+const block = (type: string, fields: object, more = {}) => ({
+  type,
+  fields,
+  location: [0, 0],
+  shadows: {},
+  mutation: '',
+  ...more,
+});
 const add_block = (actor: string, id: string, type = 'self_go_forward', fields = {}, more = {}) =>
   add(`${blocks_of(actor)}/${id}`, { id, ...block(type, fields, more) } as unknown as Doc);
 const play = (actor: string, id: string, audio: string) => add_block(actor, id, 'play_audio', { audio });
@@ -384,20 +391,31 @@ test('whoever only looks at something else changes no call of a friend', () => {
   expect(merge(old, theirs, looking)).toEqual({ merged, lost: 'nothing' });
 });
 
+const input = (input_name: string) => ({ type: 'input', input_name });
+const give_parameter = (actor: string): Ops => [
+  add_block(actor, 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
+  set(`${blocks_of(actor)}/function/mutation`, '<mutation><arg name="far"/></mutation>'),
+  add(`${scripts_of(actor)}/connections/function`, { parameter: input('PARAMS0') }),
+];
+/** With a block in the place of its only argument. */
+const fill_call = (actor: string): Ops => [
+  set(
+    `${blocks_of(actor)}/call/mutation`,
+    '<mutation name="jump"><procedures_2_parameter_shadow name="far" value="0"/></mutation>',
+  ),
+  add_block(actor, 'argument', 'math_number', { NUM: '5' }, { parent_id: 'call' }),
+  add(`${scripts_of(actor)}/connections/call`, { argument: input('ARG0') }),
+];
+
 test.each([
   ['I add the call', true, 'dog'],
   ['they add the call', false, 'dog'],
   ['I add the call beside it', true, 'cat'],
   ['they add the call beside it', false, 'cat'],
 ])('a call has the parameter that its function gets meanwhile when %s', (_, is_mine, caller) => {
-  const blocks = blocks_of('cat');
   const old = apply_ops(base, [define('cat', 'function')]);
   const with_call = apply_ops(old, [call(caller, 'call')]);
-  const with_parameter = apply_ops(old, [
-    add_block('cat', 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
-    set(`${blocks}/function/mutation`, '<mutation><arg name="far"/></mutation>'),
-    add(`${scripts_of('cat')}/connections/function`, { parameter: { type: 'input', input_name: 'PARAMS0' } }),
-  ]);
+  const with_parameter = apply_ops(old, give_parameter('cat'));
   const { merged } = is_mine ? merge(old, with_call, with_parameter) : merge(old, with_parameter, with_call);
   const { blocks: merged_blocks, connections } = merged.theatre.actors[caller]?.block_data_json ?? {};
   expect(merged_blocks?.call?.mutation).toBe(
@@ -408,13 +426,36 @@ test.each([
   expect(merged_blocks?.[argument]).toMatchObject({ fields: { NUM: '0' }, is_shadow: true, parent_id: 'call' });
 });
 
+const build_inside = [
+  add_block('cat', 'step'),
+  add(`${scripts_of('cat')}/connections/function`, { step: input('STACK') }),
+];
+const take_parameter = [remove(`${blocks_of('cat')}/parameter`), remove(`${scripts_of('cat')}/connections/function`)];
+
+test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
+  [
+    'I call the function as they take the parameter away',
+    { before: give_parameter('cat'), mine: [call('dog', 'call'), ...fill_call('dog')], theirs: take_parameter },
+  ],
+  [
+    'they call the function as I take the parameter away',
+    { before: give_parameter('cat'), mine: take_parameter, theirs: [call('dog', 'call'), ...fill_call('dog')] },
+  ],
+  [
+    'my parameter gives way to what they build in the function',
+    { before: [call('dog', 'call')], mine: [...give_parameter('cat'), ...fill_call('dog')], theirs: build_inside },
+  ],
+])('a call has no argument left over when %s; a block in its place is set free', (_, { before = [], mine, theirs }) => {
+  const old = apply_ops(base, [define('cat', 'function'), ...before]);
+  const { blocks, connections } =
+    merge(old, apply_ops(old, mine), apply_ops(old, theirs)).merged.theatre.actors.dog?.block_data_json ?? {};
+  expect([blocks?.call?.mutation, connections?.call]).toEqual(['<mutation name="jump"></mutation>', {}]);
+  expect(blocks?.argument).toMatchObject({ fields: { NUM: '5' }, parent_id: null });
+});
+
 test('a call that comes back with its sprite has the parameter that its function has got since', () => {
   const old = apply_ops(base, [define('dog', 'function'), call('cat', 'call')]);
-  const with_parameter = apply_ops(old, [
-    ...delete_cat,
-    add_block('dog', 'parameter', 'procedures_2_stable_parameter', { param_name: 'far' }),
-    add(`${scripts_of('dog')}/connections/function`, { parameter: { type: 'input', input_name: 'PARAMS0' } }),
-  ]);
+  const with_parameter = apply_ops(old, [...delete_cat, ...give_parameter('dog')]);
   const { merged } = merge(old, apply_ops(old, [add_block('cat', 'mine')]), with_parameter);
   expect(merged.theatre.actors.cat?.block_data_json.connections.call).toMatchObject({
     call_ARG0: { input_name: 'ARG0' },

@@ -26,11 +26,11 @@ import type { BlockDataJson } from '#plyk';
 import { places_apart } from '../entities/places_apart.ts';
 import type { ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
+import { fitting_arguments } from './fitting_arguments.ts';
 import { functions_by_id } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { names_apart } from './names_apart.ts';
-import { new_parameters } from './new_parameters.ts';
 
 /** What of the user's own edits had to give way: work that would have to be done again, or a value at most. */
 export type Lost = 'nothing' | 'values' | 'work';
@@ -62,9 +62,8 @@ export function merge(
     lost = more_of(lost, what);
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
-  const added = [lost_pieces, names_apart, new_parameters, places_apart].flatMap((find) =>
-    find(base, mine, sound, theirs),
-  );
+  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
+  added.push(...fitting_arguments(sound, theirs));
   return { merged: apply_ops(sound, added), lost };
 }
 

@@ -52,6 +52,8 @@ export class Ledger {
   private readonly called = new Map<string, string | undefined>();
   /** By the id of a call whose function somebody has deleted, the name that it went on to show. */
   private readonly orphaned = new Map<string, string | undefined>();
+  /** By the id of a function, the names by which somebody has known it. */
+  private readonly names = new Map<string, Set<string | undefined>>();
 
   /** Tells in words what has been made and deleted. */
   note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
@@ -62,6 +64,7 @@ export class Ledger {
     for (const thing of deleted) this.made.delete(thing);
 
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
+    for (const [name, id] of ids) this.names.set(id, new Set(this.names.get(id)).add(name));
     const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
     const calls = new Map(calls_in(before).map((call) => [call.id, call]));
     // Whoever names a function anew does not mean the calls which they have not seen.
@@ -98,8 +101,8 @@ export class Ledger {
   }
 
   /**
-   * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it
-   * shows: the function may come back under another, because a second one has that name.
+   * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it then
+   * showed: the function may come back under another, because a second one has that name.
    */
   wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
@@ -108,13 +111,18 @@ export class Ledger {
     return [
       ...doubles.map((name) => `two functions are called ${name}`),
       ...calls_in(doc).flatMap(({ id, type, fields, disabled, mutation }) => {
+        const run = functions.find((one) => one.fields.NAME === fields.NAME);
+        if (!run) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         const meant = functions.find((one) => one.id === this.called.get(id));
-        if (!names.includes(fields.NAME)) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         if (!meant) return [];
-        if (meant.fields.NAME !== fields.NAME && this.orphaned.get(id) !== fields.NAME)
-          return `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
+        const shown = this.orphaned.get(id);
+        if (meant !== run)
+          return fields.NAME === shown || this.names.get(run.id)?.has(shown)
+            ? []
+            : `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
         const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
-        if (count(mutation) < count(meant.mutation)) return `call ${id} of ${fields.NAME} lacks a parameter`;
+        const surplus = count(mutation) - count(run.mutation);
+        if (surplus) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
         // One that needs a result is off as long as its function gives none.
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
       }),

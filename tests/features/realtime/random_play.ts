@@ -100,8 +100,8 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       await work.calm_down();
     }
     const friend = pick(friends.filter(({ is_gone }) => !is_gone));
-    // The session hears only then that a run has ended.
-    await null;
+    // As in a page, the session is done with one event before the next.
+    await new Promise(setImmediate);
     const doc = friend.store.getDoc();
     const dice = random(100);
     editing = friend;
