@@ -78,7 +78,7 @@ export class SharedDocument {
   /** The operations that a member may not have seen yet, and the revision before them. */
   private history: JSONOpList[] = [];
   private first = 0;
-  /** The revision after the last change of each workspace under a lock. */
+  /** The revision after the last change of each workspace. */
   private readonly edited_at = new Map<string, number>();
   private snapshot_length = 0;
   /** Of the operations since. */
@@ -172,10 +172,9 @@ export class SharedDocument {
       });
     this.doc = doc;
     for (const op of ops) this.history.push(op);
-    if (lock && ops.some((op) => workspace_of(op) === lock.id)) {
-      if (!lock.is_brief) this.locks.set(lock.id, user_id);
-      this.edited_at.set(lock.id, this.revision);
-    }
+    const edited = new Set(ops.flatMap((op) => workspace_of(op) ?? []));
+    for (const id of edited) this.edited_at.set(id, this.revision);
+    if (lock && !lock.is_brief && edited.has(lock.id)) this.locks.set(lock.id, user_id);
     return { ops, is_refused };
   }
 

@@ -305,6 +305,7 @@ export class Friend {
           this.locks = locks.map(({ id }) => id);
           this.held = locks.flatMap(({ id, user_id }) => (Number(user_id) === this.user_id ? [] : id));
         },
+        is_own: (id) => this.locks.includes(id) && !this.held.includes(id),
         claim: (ops) => (this.is_elsewhere ? undefined : ops.map(workspace_of).find(Boolean)),
         stop() {},
       }),

@@ -67,6 +67,8 @@ export type CollCallbacks = {
   onServerApplyOpError(): void;
   onClientApplyOpError(error: unknown): void;
   onLocks(locks: LockEntry[]): void;
+  /** Whether nobody but the user may change these scripts. */
+  holds_lock(entity_id: string): boolean;
 };
 
 /** The store's document is to become the shared one. */
@@ -162,7 +164,7 @@ export class CollConnection {
     socket.on('operation_relay', (relay) => {
       if (this.is_uploading) return;
       this.take_locks(relay.lock);
-      this.guard((client) => client.applyServer(relay), String(relay.user_id));
+      this.guard((client) => client.applyServer(relay, callbacks.holds_lock), String(relay.user_id));
     });
     socket.on('svr_unlock', ({ lock }) => this.take_locks(lock));
     socket.on('unlock_ack', ({ code, lock }) => code === AckCode.Ok && this.take_locks(lock));

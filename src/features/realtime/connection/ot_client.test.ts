@@ -13,6 +13,7 @@ const add_block = (id: string): JSONOpList => [...BLOCKS, id, { i: { id, type: '
 const write = (id: string, i: string): JSONOpList => [...BLOCKS, id, 'fields', { r: true, i: { NUM: i } }];
 const rename = (i: string): JSONOpList => ['project_name', { r: true, i }];
 const base = apply_ops({ ...open_project(), toolbox_order: [] as string[] }, [add_block('old'), add_block('other')]);
+const holds_no_lock = () => false;
 const mark = (i: string): JSONOpList => ['toolbox_order', 0, { i }];
 
 /** An editor that shows everything at once. */
@@ -31,7 +32,7 @@ function start() {
       return client.next_message();
     },
     relay(...ops: JSONOpList[]) {
-      client.applyServer({ op: [ops] });
+      client.applyServer({ op: [ops] }, holds_no_lock);
       editor.follow();
     },
     answer(code: number, length: number) {
@@ -109,7 +110,7 @@ test('while a program runs, a function and its call get a new name as one edit, 
   const name = (id: string): JSONOpList => [...BLOCKS, id, 'fields', 'NAME', { r: true, i: 'hop' }];
   const editor = start();
   editor.relay(block('function', PROCEDURE_BLOCK_TYPES.DEF), block('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN));
-  editor.client.applyServer({ op: [[name('function'), name('call')]] });
+  editor.client.applyServer({ op: [[name('function'), name('call')]] }, holds_no_lock);
   for (const id of ['call', 'function']) editor.client.applyClient({ ops: [name(id)] });
   const { call } = editor.client.document.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
   expect(call).toMatchObject({ fields: { NAME: 'hop' } });
@@ -165,7 +166,7 @@ test('a friend may have gone on with what had arrived before the connection brok
 
 test('while a program runs, the open document stays as it is, and takes edits', () => {
   const editor = start();
-  editor.client.applyServer({ op: [[mark('theirs')]] });
+  editor.client.applyServer({ op: [[mark('theirs')]] }, holds_no_lock);
   editor.edit(mark('mine'));
   expect(editor.doc.toolbox_order).toEqual(['mine']);
   expect(editor.client.document.toolbox_order.toSorted()).toEqual(['mine', 'theirs']);
@@ -194,7 +195,7 @@ test('who paints again what a friend has painted, too, is asked again, also with
   const id = Object.keys(base.theatre.styles)[0] ?? '';
   const paint = (url: string): JSONOpList => ['theatre', 'styles', id, 'url', { r: true, i: url }];
   client.applyClient({ ops: [paint('')] });
-  client.applyServer({ op: [[paint('theirs')]] });
+  client.applyServer({ op: [[paint('theirs')]] }, holds_no_lock);
   expect(client.lost).toBe('work');
   client.forget_lost();
   client.applyClient({ ops: [paint('')] });

@@ -190,11 +190,11 @@ export class OtClient {
   }
 
   /** Those of others. Throws when they are unsafe or do not fit: nothing can go on from there. */
-  applyServer({ op }: Pick<OperationRelay, 'op'>) {
+  applyServer({ op }: Pick<OperationRelay, 'op'>, holds_lock: (entity_id: string) => boolean) {
     const ops = op.flat();
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
     const now = apply_ops(this.shared, ops);
-    const own = this.contested_ops(ops, now);
+    const own = this.contested_ops(ops, now, holds_lock);
     const base = apply_ops(this.shared, this.moved_past_others(own));
     this.sent?.relayed.push(...ops);
     const theirs = apply_ops(now, this.moved_past_others(own));
@@ -207,7 +207,7 @@ export class OtClient {
    * The own ones under way on scripts that others have changed, too, and on lists that both have sorted. The server will
    * join both, so that these count as there already: else two editors would take back each other's edits for ever.
    */
-  private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument) {
+  private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument, holds_lock: (id: string) => boolean) {
     const { ops = [], lock, names_functions, relayed = [] } = this.sent ?? {};
     const since = [...relayed, ...theirs];
     // The server refuses them when others mean another function by a name, or have brought back the same record.
@@ -215,7 +215,8 @@ export class OtClient {
     if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
-    contested.delete(lock);
+    // The server refuses those on scripts that others have changed, unless the user holds them.
+    if (lock && !holds_lock(lock)) contested.delete(lock);
     const sorted = new Set(theirs.filter(is_move).map(list_of));
     const sorted_by_both = new Set(
       ops

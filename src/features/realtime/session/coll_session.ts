@@ -41,6 +41,7 @@ export type EditorPage = {
   reload(is_older_version: boolean): Promise<unknown>;
   watch_locks(release: (entity_id: string) => void): {
     apply_lock_list(list: LockEntry[]): void;
+    is_own(entity_id: string): boolean;
     /** The lock that local operations need. */
     claim(ops: JSONOpList[]): string | undefined;
     stop(): void;
@@ -257,6 +258,8 @@ export class CollSession implements CollCallbacks {
   }
 
   onLocks: CollCallbacks['onLocks'] = (list) => this.locks.apply_lock_list(list);
+
+  holds_lock: CollCallbacks['holds_lock'] = (entity_id) => this.locks.is_own(entity_id);
 
   async onDocReplaced(business_type?: number) {
     await this.page.reload(business_type === DocBusinessType.RESTORE_HISTORY_VERSION);

@@ -24,6 +24,8 @@ function show_holder(is_new_workspace = false) {
 // Its toolbox is built after the listeners have run.
 workspace_panel.on_inject(() => queueMicrotask(() => show_holder(true)));
 
+const is_own = (entity_id: string) => get_workspace_lock_state(entity_id).lock_state === LockState.MySelf;
+
 /** Mirrors the service's locks, blocks the workspace while a co-editor holds it, and gives the user's own back. */
 export function watch_workspace_locks(release: (entity_id: string) => void) {
   const current_entity = () => app_store.get_state().theatre_state.current_entity;
@@ -32,7 +34,7 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
 
   function release_all_but(kept?: string) {
     for (const id of Object.keys(app_store.get_state().workspace_lock_state))
-      if (id !== kept && get_workspace_lock_state(id).lock_state === LockState.MySelf) release(id);
+      if (id !== kept && is_own(id)) release(id);
   }
 
   const unsubscribe = app_store.subscribe(() => {
@@ -57,6 +59,7 @@ export function watch_workspace_locks(release: (entity_id: string) => void) {
 
   return {
     apply_lock_list,
+    is_own,
     /**
      * The lock that local operations need. What reaches into other scripts than those being edited, such as the fields
      * that named a deleted sound, takes no lock and heeds none.
