@@ -43,8 +43,9 @@ test("an actor's rotation centre can be moved until something beside the stage i
   await entry.click();
   await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
   await at_rest(page);
-  // The button is back.
-  await page.mouse.click(...menu_button);
+  // The button is back, and who clicks it twice does not close the menu again.
+  await page.mouse.dblclick(...menu_button);
+  await at_rest(page);
   await entry.waitFor();
 });
 

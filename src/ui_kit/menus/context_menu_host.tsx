@@ -42,8 +42,10 @@ export function ContextMenuHost() {
     <div
       className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
       is-mask="true"
-      onClick={({ target, currentTarget }) => {
+      onClick={({ target, currentTarget, detail }) => {
         if (frame.current?.contains(target as Node)) end_double_click(currentTarget);
+        // The rest of a double click on what has opened the menu.
+        else if (detail > 1) return;
         hide();
       }}
       onContextMenu={hide}
