@@ -10,10 +10,9 @@ test('a menu opens where the window has room for it, and leaves its button free'
   await using opened = await open_small();
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="sound"]').click();
-  // The second click of a double click falls on the menu's layer, not on an entry.
+  // The second click of a double click falls on no entry, which would close the menu.
   await button(page, 'Sound').dblclick();
-  await page.getByRole('menuitem', { name: 'Record' }).waitFor({ state: 'detached' });
-  await button(page, 'Sound').click();
+  await at_rest(page);
   const { x = 0, width = 911 } = (await page.getByRole('menuitem', { name: 'Record' }).boundingBox()) ?? {};
   expect(x + width).toBeLessThan(911);
   await page.getByRole('menuitem', { name: 'Record' }).click();
