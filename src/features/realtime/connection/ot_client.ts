@@ -17,7 +17,7 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { deleted_name_ops, function_name_ops, makes_function, names_function } from './function_name_ops.ts';
+import { makes_function, names_function, with_new_names } from './function_names.ts';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -154,17 +154,17 @@ export class OtClient {
   }
 
   /** What can go out next, the best first: the scripts of one workspace only, as an answer says what has become of one lock. */
-  private parts_of(unsent: JSONOpList[]): Part[] {
+  private parts_of(): Part[] {
     // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
-    const given = function_name_ops(unsent, this.document);
-    const names = [...given, ...deleted_name_ops(this.shared, this.document)];
-    const others = unsent.filter((op) => !given.includes(op));
+    const named = with_new_names(this.shared, this.document);
+    const names = changes_between(this.shared, named);
+    const unsent = changes_between(named, this.document);
     // New functions go before what calls them.
     const makers = new Set(unsent.filter(makes_function).map(workspace_of));
     const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
     const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
       ([lock, { is_brief }]): Part => {
-        const ops = others.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
+        const ops = unsent.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
         return { ops, lock, is_brief, names_functions: ops.some((op) => names_function(op, this.document)) };
       },
     );
@@ -178,7 +178,7 @@ export class OtClient {
     const { unsent_ops } = this;
     const edited = new Set(unsent_ops.map(workspace_of));
     for (const id of this.locks.keys()) if (!edited.has(id)) this.locks.delete(id);
-    const parts = this.parts_of(unsent_ops);
+    const parts = this.parts_of();
     const [part] = parts;
     if (!part) {
       this.shared = this.document;
