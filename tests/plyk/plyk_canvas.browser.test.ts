@@ -35,12 +35,17 @@ test('a wheel with Ctrl and two fingers zoom, and what is under them stays there
   const touch = await page.context().newCDPSession(page);
   const put_fingers = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...beside: number[]) =>
     touch.send('Input.dispatchTouchEvent', { type, touchPoints: beside.map((dx, id) => ({ id, x: x + dx, y })) });
-  await put_fingers('touchStart', -100);
+  const before = await get_view(page);
+  // The first has scrolled when the second comes.
+  await put_fingers('touchStart', -180);
+  for (const beside of [-140, -100]) await put_fingers('touchMove', beside);
+  await expect.poll(async () => (await get_view(page)).x).toBeCloseTo(before.x + 80);
+  const scrolled_place = await place_at(page, x, y);
   await put_fingers('touchStart', -100, 100);
   await put_fingers('touchMove', -50, 50);
   await put_fingers('touchEnd');
   await expect.poll(async () => (await get_view(page)).scale).toBeCloseTo(0.54);
-  expect(await place_at(page, x, y)).toEqual(place);
+  expect(await place_at(page, x, y)).toEqual(scrolled_place);
   expect(await page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);
   expect(problems).toEqual([]);
 });

@@ -25,7 +25,8 @@ export function listen_to_pinches(workspace: WorkspaceSvg) {
     { capture: true },
   );
 
-  svg_root.addEventListener('pointermove', (event) => {
+  // It hears fingers that drag, too.
+  injection_div.addEventListener('pointermove', (event) => {
     const finger = fingers.get(event.pointerId);
     if (!finger) return;
     const before = measure(fingers);
