@@ -54,10 +54,12 @@ export function add_style_url(id: string, base64_url: string, cdn_url?: string) 
   store(id, base64_url, known || undefined);
 }
 
-/** Notes the URL of a registered style. */
+/** Notes the URL of a registered style; an empty one when the image has been lost there. */
 export function set_style_cdn_url(id: string, cdn_url: string) {
   const record = styles.get(id);
-  if (record) store(id, record.base64_url, cdn_url);
+  if (!record) return;
+  if (!cdn_url) known_urls.delete(record.base64_md5);
+  store(id, record.base64_url, cdn_url);
 }
 
 /** Notes the image of a style that had to do without until now. It is no other one. */
