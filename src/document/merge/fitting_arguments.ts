@@ -14,6 +14,7 @@ import {
 import type { ProjectDocument } from '../project_document.ts';
 import { type Functions, functions_in } from './functions.ts';
 import { copy_scripts } from './merge_scripts.ts';
+import type { Versions } from './references.ts';
 
 const count_arguments = ({ mutation }: BlockRecord) => mutation.split(`<${PARAMETER_TAG}`).length - 1;
 
@@ -85,19 +86,20 @@ function misfits_in({ functions, calls }: Functions) {
 /**
  * One may call a function, or bring it back, just as another gives it a parameter or takes one away. Gives the operations
  * after which the calls in `joined` have as many arguments as their functions take. Those that do not fit in `theirs` either
- * are on their way there: only half of an edit has arrived.
+ * are left alone: only half of an edit has arrived, and the rest is on its way, unless it is the user's own and gives way.
  */
-export function fitting_arguments(joined: ProjectDocument, theirs: ProjectDocument): JSONOpList[] {
+export function fitting_arguments({ base, mine, theirs }: Versions, joined: ProjectDocument): JSONOpList[] {
   const { functions } = functions_in(joined);
   const by_name = new Map(functions.map((one) => [one.name, one]));
-  const on_their_way = misfits_in(functions_in(theirs));
+  const [before, own, others] = [base, mine, theirs].map((doc) => misfits_in(functions_in(doc)));
+  const is_on_its_way = (id: string) => others?.has(id) && (own?.has(id) || !before?.has(id));
   return (['scenes', 'actors'] as const).flatMap((kind) =>
     Object.entries(joined.theatre[kind]).flatMap(([entity_id, { block_data_json: scripts }]) => {
       let fitting: BlockDataJson | undefined;
       for (const call of find_procedures(scripts).calls) {
         const called = by_name.get(name_of(call));
         const surplus = surplus_of(call, called);
-        if (!called || surplus === 0 || on_their_way.has(call.id)) continue;
+        if (!called || surplus === 0 || is_on_its_way(call.id)) continue;
         fitting ??= copy_scripts(scripts);
         for (const name of called.param_names.slice(count_arguments(call))) add_argument(fitting, call.id, name);
         for (let left = surplus; left > 0; left -= 1) remove_argument(fitting, call.id);

@@ -445,6 +445,10 @@ test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
     'my parameter gives way to what they build in the function',
     { before: [call('dog', 'call')], mine: [...give_parameter('cat'), ...fill_call('dog')], theirs: build_inside },
   ],
+  [
+    'the same happens after the call has reached them',
+    { before: [call('dog', 'call'), ...fill_call('dog')], mine: give_parameter('cat'), theirs: build_inside },
+  ],
 ])('a call has no argument left over when %s; a block in its place is set free', (_, { before = [], mine, theirs }) => {
   const old = apply_ops(base, [define('cat', 'function'), ...before]);
   const { blocks, connections } =

@@ -63,7 +63,7 @@ export function merge(
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
   const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
-  added.push(...fitting_arguments(sound, theirs));
+  added.push(...fitting_arguments({ base, mine, theirs }, sound));
   return { merged: apply_ops(sound, added), lost };
 }
 

@@ -72,8 +72,13 @@ test.each([
 function with_arguments({ blocks, connections, comments }: BlockDataJson, ...ids: string[]): BlockDataJson {
   const zeros = ids.map((id) => ({ ...record_defaults.block(), id, type: 'math_number', is_shadow: true }));
   const links = ids.map((id, place) => [id, { type: 'input', input_type: 'value', input_name: `ARG${place}` }]);
+  const call1 = { ...blocks.call1, mutation: ids.join() };
   return {
-    blocks: { ...blocks, ...Object.fromEntries(zeros.map((zero) => [zero.id, zero])) } as BlockDataJson['blocks'],
+    blocks: {
+      ...blocks,
+      call1,
+      ...Object.fromEntries(zeros.map((zero) => [zero.id, zero])),
+    } as BlockDataJson['blocks'],
     connections: {
       ...connections,
       call1: { ...connections.call1, ...Object.fromEntries(links) },
@@ -83,11 +88,16 @@ function with_arguments({ blocks, connections, comments }: BlockDataJson, ...ids
   };
 }
 
-test('what one builds below a call stays when its function gets a parameter meanwhile', () => {
+test.each([
+  ['gets a parameter', [], ['zero']],
+  ['loses a parameter', ['zero'], []],
+  ['gets another parameter in the place of one', ['zero'], ['other']],
+])('what one builds below a call stays when its function %s meanwhile', (_, before, after) => {
   const [old, built] = [read('call1=f'), read('call1=f a b')];
-  const expected = { merged: with_arguments(built, 'zero'), lost: 'nothing' };
-  expect(merge_scripts(old, built, with_arguments(old, 'zero'))).toEqual(expected);
-  expect(merge_scripts(old, with_arguments(old, 'zero'), built)).toEqual(expected);
+  const versions = [with_arguments(built, ...before), with_arguments(old, ...after)] as const;
+  const expected = { merged: with_arguments(built, ...after), lost: 'nothing' };
+  expect(merge_scripts(with_arguments(old, ...before), ...versions)).toEqual(expected);
+  expect(merge_scripts(with_arguments(old, ...before), versions[1], versions[0])).toEqual(expected);
 });
 
 test('when two give a function parameters, its calls have those of one of them, as the function itself', () => {

@@ -1,5 +1,5 @@
 import { is_same } from '#coll';
-import { type BlockDataJson, type BlockRecord, is_call } from '#plyk';
+import { type BlockConnection, type BlockDataJson, type BlockRecord, find_procedures, is_call } from '#plyk';
 import type { Lost } from './merge.ts';
 
 /** A block or a note. */
@@ -58,40 +58,39 @@ export const copy_scripts = ({ blocks, connections, comments }: BlockDataJson): 
   comments,
 });
 
+const places_in = (children: Record<string, BlockConnection>) =>
+  Object.values(children)
+    .flatMap((link) => (link.type === 'input' ? link.input_name : []))
+    .sort();
+
 /**
- * The scripts with the arguments that only another version has. Calls get these wherever they are when their function gets
- * a parameter: nobody has worked on their scripts.
+ * The scripts with what another version has made of its calls' arguments. These come and go wherever a call is when its
+ * function gets or loses a parameter: nobody has worked on their scripts.
  */
-function with_new_arguments(
-  scripts: BlockDataJson,
-  before: BlockDataJson,
-  from: BlockDataJson,
-  other: BlockDataJson,
-): BlockDataJson {
-  let complete: BlockDataJson | undefined;
-  for (const [call_id, children] of Object.entries(from.connections)) {
-    const old = before.connections[call_id];
-    const known = scripts.connections[call_id];
-    const called = from.blocks[call_id];
-    if (children === old || !old || !known || !called || !is_call(called)) continue;
-    // Of two who have each given it arguments, one keeps the script, as with the function itself.
-    const is_new = ([id, link]: [string, object]) =>
-      !(id in children) && other.blocks[id]?.is_shadow && !Object.values(old).some((one) => is_same(one, link));
-    if (Object.entries(other.connections[call_id] ?? {}).some(is_new)) continue;
-    for (const [id, link] of Object.entries(children)) {
-      const argument = from.blocks[id];
-      const is_known = [...Object.values(old), ...Object.values(known)].some((one) => is_same(one, link));
-      if (link.type !== 'input' || !argument?.is_shadow || is_known) continue;
-      complete ??= copy_scripts(scripts);
-      const { blocks, connections } = complete;
-      const { mutation, shadows } = called;
-      blocks[call_id] = { ...(blocks[call_id] as BlockRecord), mutation, shadows };
-      blocks[id] = argument;
-      connections[call_id] = { ...connections[call_id], [id]: link };
-      connections[id] = {};
+function with_arguments(scripts: BlockDataJson, before: BlockDataJson, from: BlockDataJson): BlockDataJson {
+  let changed: BlockDataJson | undefined;
+  for (const { id, mutation, shadows } of find_procedures(from).calls) {
+    const [old, own] = [before.blocks[id], scripts.blocks[id]];
+    // Of two who have each changed them, one keeps the script, as with the function itself.
+    if (!old || !own || mutation === old.mutation || own.mutation !== old.mutation) continue;
+    const [was = {}, now = {}] = [before.connections[id], from.connections[id]];
+    const gone = Object.keys(was).filter((child) => !(child in now) && before.blocks[child]?.is_shadow);
+    const added = Object.keys(now).filter((child) => !(child in was) && from.blocks[child]?.is_shadow);
+    const children = { ...scripts.connections[id] };
+    for (const child of gone) delete children[child];
+    for (const child of added) children[child] = now[child] as BlockConnection;
+    // Somebody has put a block into one of the places.
+    if (!is_same(places_in(children), places_in(now))) continue;
+    changed ??= copy_scripts(scripts);
+    for (const part of [changed.blocks, changed.connections]) for (const child of gone) delete part[child];
+    for (const child of added) {
+      changed.blocks[child] = from.blocks[child] as BlockRecord;
+      changed.connections[child] = {};
     }
+    changed.blocks[id] = { ...own, mutation, shadows };
+    changed.connections[id] = children;
   }
-  return complete ?? scripts;
+  return changed ?? scripts;
 }
 
 /**
@@ -99,9 +98,9 @@ function with_new_arguments(
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
 export function merge_scripts(old: BlockDataJson, own: BlockDataJson, others: BlockDataJson) {
-  const mine = with_new_arguments(own, old, others, own);
-  const theirs = with_new_arguments(others, old, own, others);
-  const base = with_new_arguments(with_new_arguments(old, old, others, own), old, own, others);
+  const mine = with_arguments(own, old, others);
+  const theirs = with_arguments(others, old, own);
+  const base = with_arguments(with_arguments(old, old, own), old, others);
   const merged = {
     blocks: { ...theirs.blocks },
     connections: { ...theirs.connections },
