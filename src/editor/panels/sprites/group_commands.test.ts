@@ -6,6 +6,7 @@ import { new_actor_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
 import { set_theatre_state } from '#document/theatre/theatre_actions.ts';
+import { action_lock_workspace } from '#features/realtime/workspace_lock_state.ts';
 import { remove_group_and_actors } from './group_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, request_stop() {} }));
@@ -19,6 +20,8 @@ test('an actor that a teacher has hidden stays, with its group, when the class d
   connect_editor_parts({
     tuition: { can_edit_actor_in_tuition_mode: (id) => id !== MASCOT, apply_actor_draggable() {} },
   });
+  // The teacher may be at its scripts meanwhile.
+  app_store.dispatch(action_lock_workspace({ [MASCOT]: { user_id: 8, workspace_id: MASCOT } }));
 
   remove_group_and_actors(MASCOT_GROUP);
   app_store.get_state().dialog_state.setting.confirm_dialog_setting?.btn_right?.callback();

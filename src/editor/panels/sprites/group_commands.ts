@@ -68,7 +68,9 @@ export function remove_group_and_actors(id: string) {
   const group = open_document().theatre.groups[id];
   if (!group) return;
   // Anew each time: a co-editor may put an actor there, or take up scripts, while a question is open.
-  const actor_ids = () => open_document().theatre.groups[id]?.actors ?? [];
+  const members = () => open_document().theatre.groups[id]?.actors ?? [];
+  // What a teacher has hidden from the class stays, and the group with it.
+  const actor_ids = () => members().filter(editor_parts.tuition.can_edit_actor_in_tuition_mode);
   const is_refused = () => is_removal_refused(actor_ids());
   if (is_refused()) return;
   stop_if_running();
@@ -79,9 +81,7 @@ export function remove_group_and_actors(id: string) {
     const actor_in_use = actor_ids().find(is_in_use) ?? '';
     const remove = () => {
       if (is_refused()) return;
-      const seen = actor_ids().filter(editor_parts.tuition.can_edit_actor_in_tuition_mode);
-      // What a teacher has hidden from the class stays, and the group with it.
-      if (seen.length < actor_ids().length) for (const actor of seen) delete_actor(actor);
+      if (actor_ids().length < members().length) actor_ids().forEach(delete_actor);
       else delete_group(group.is_group, id, current_scene());
     };
     remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
