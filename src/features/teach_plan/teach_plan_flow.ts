@@ -22,6 +22,7 @@ import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { render_entity_workspaces } from '#features/block_images/render_entity_workspaces.ts';
 import { upload_all, upload_document } from '#features/cloud/save/cloud_save_steps.ts';
 import { can_edit_actor_in_tuition_mode } from '#features/teaching_modes/hidden_actors.ts';
+import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { render_entity_stage } from './stage_images.ts';
 
@@ -113,6 +114,8 @@ on_action(cancel_loading_teach_plan, () => cancellation.abort());
 export async function generate_teach_plan_flow(preview_url: string) {
   cancellation = new AbortController();
   const { signal } = cancellation;
+  // The user may have started the program while the work was saved; the plan shows the project at rest.
+  stop_if_running();
   const { current_entity, current_scene } = app_store.get_state().theatre_state;
   // It would offer the plan before this one.
   dispatch(hide_toast(NOTICE));

@@ -1,8 +1,8 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Plyk } from '#plyk';
 import { program_project } from '#runtime/testing/program_project.ts';
-import { block } from '#vorn/testing';
+import { block, forever } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
@@ -19,10 +19,11 @@ async function generate_plan(page: Page) {
   await button(page, 'Generate').click();
 }
 
-test('a plan shows every actor of both scenes with its images; one can be cancelled, and a failed one says so', async () => {
-  const scripts = [[block('start_on_click'), block('self_go_forward', { steps: 10 })]];
+test('a plan shows every actor of both scenes with its images; one stops the program, and can be cancelled; a failed one says so', async () => {
+  const move = block('self_go_forward', { steps: 10 });
+  const scripts = [[block('start_on_click'), forever(move)]];
   const laps = [[block('variables_get', { VAR: 'laps' })]];
-  const long = [[block('start_on_click'), ...Array.from({ length: 30 }, () => block('pen_up'))]];
+  const long = [[block('start_on_click'), ...Array.from({ length: 30 }, () => move)]];
   const project = JSON.parse(
     program_project({ Park: { Cat: [...laps, ...scripts], '<b>Dog': [] }, Sea: { Fish: long } }),
   );
@@ -62,10 +63,17 @@ test('a plan shows every actor of both scenes with its images; one can be cancel
   expect(await block_widths(page)).toEqual(widths);
 
   await page.route(/pdf_tpx/, () => {});
+  const run_meanwhile = async (route: Route) => {
+    await button(page, 'Start').click();
+    await button(page, 'Stop').waitFor();
+    await route.continue();
+  };
+  await page.route(/checkname/, run_meanwhile, { times: 1 });
   await generate_plan(page);
   await page.getByText('(6/7)').waitFor();
   await button(page, 'Cancel').click();
   await page.getByText('(6/7)').waitFor({ state: 'detached' });
+  await button(page, 'Start').waitFor();
   await expect.poll(() => selected_actor.inputValue()).toBe(before);
 
   await page.unroute(/pdf_tpx/);
