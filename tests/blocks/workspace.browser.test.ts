@@ -386,6 +386,30 @@ test('a function changes wherever it is called, and never gets a name that says 
   expect(problems).toEqual([]);
 });
 
+test('a parameter stays in the head of its function when its reporter is dropped there', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate((xml) => {
+    if (Plyk.mainWorkspace) Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), Plyk.mainWorkspace).move_to(300, 60);
+  }, '<block type="procedures_2_defnoreturn"><mutation><arg name="height"/></mutation><value name="PARAMS0"><block type="procedures_2_stable_parameter"><field name="param_name">height</field></block></value></block>');
+  const { x = 0, y = 0 } = (await scripts(page).getByText('height', { exact: true }).boundingBox()) ?? {};
+  await page.mouse.move(x + 5, y + 5);
+  await page.mouse.down();
+  await page.mouse.move(x + 15, y + 35, { steps: 4 });
+  await page.mouse.up();
+  const get_parents = () =>
+    page.evaluate(() =>
+      Object.fromEntries(
+        Plyk.mainWorkspace?.get_all_blocks().map((block) => [block.type, block.parent_block?.type]) ?? [],
+      ),
+    );
+  await expect.poll(get_parents).toHaveProperty('procedures_2_parameter');
+  expect(await get_parents()).toMatchObject({
+    procedures_2_stable_parameter: 'procedures_2_defnoreturn',
+    procedures_2_parameter: undefined,
+  });
+});
+
 test('a dialog that a tap has opened takes what is typed, and keeps keys from the blocks behind it', async () => {
   await using opened = await open_workspace({ hasTouch: true });
   const { page } = opened;

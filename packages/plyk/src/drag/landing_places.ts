@@ -83,6 +83,8 @@ export class LandingPlaces {
       for (const { connection, ...place } of sockets) {
         const at = { ...place, x: x + place.x, y: y + place.y };
         const child = connection.targetBlock() as BlockSvg | null;
+        // A parameter in the head of its function gives way to nothing.
+        if (child?.make_drag_copy) continue;
         const count = this.places.length;
         if (child && !child.is_shadow()) this.collect(child, at.x, at.y, plug);
         this.add(connection, plug, { ...at, has_inner_places: this.places.length > count });
