@@ -36,6 +36,26 @@ test('a tap opens the file menu again after something was chosen in it, and a ta
   await entry.waitFor({ state: 'hidden' });
 });
 
+test("a tap on the button of an actor's frame opens its menu, and a tap elsewhere closes it", async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const stage = await page.locator('#theater-panel canvas').boundingBox();
+  if (!stage) throw new Error('The stage does not show.');
+  const [x, y] = [stage.x + 0.284 * stage.width, stage.y + 0.709 * stage.height];
+  const entry = page.getByText('Modify center point');
+  // The frame and its buttons take taps when they have been drawn.
+  const open_menu = async () => {
+    for (const way of [0, 52]) {
+      await page.touchscreen.tap(x + way, y - way);
+      await at_rest(page);
+    }
+    return entry.isVisible();
+  };
+  await expect.poll(open_menu).toBe(true);
+  await page.touchscreen.tap(700, 20);
+  await entry.waitFor({ state: 'detached' });
+});
+
 test('a tap on a block of the toolbox brings its end, which may lie outside the window', async () => {
   await using opened = await open_editor({ hasTouch: true, viewport: { width: 911, height: 512 } });
   const { page } = opened;

@@ -16,6 +16,7 @@ export function ContextMenuHost() {
   const dispatch = useDispatch();
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);
+  const is_pressed = useRef(false);
   const hide = () => dispatch(hide_context_menu());
 
   useLayoutEffect(() => {
@@ -42,10 +43,13 @@ export function ContextMenuHost() {
     <div
       className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
       is-mask="true"
+      onPointerDown={() => {
+        is_pressed.current = true;
+      }}
       onClick={({ target, currentTarget, detail }) => {
         if (frame.current?.contains(target as Node)) end_double_click(currentTarget);
-        // The rest of a double click on what has opened the menu.
-        else if (detail > 1) return;
+        // The rest of the tap or double click that has opened the menu.
+        else if (!is_pressed.current || detail > 1) return;
         hide();
       }}
       onContextMenu={hide}
