@@ -14,19 +14,9 @@ import { delete_scene } from '../entities/scenes.ts';
 import { open_document } from '../open_document.ts';
 import type { AudioRecord, GroupRecord, MidiEntry, SceneRecord, VariableRecord } from '../project_document.ts';
 import { stage_size } from '../stage_size.ts';
+import { random_numbers } from './random_numbers.ts';
 
 const { scene, actor, group, style, variable, audio, midimusic_op, timer, video, project, broadcast } = project_doc_ops;
-
-/** Gives the same whole numbers, each below the one asked for, whenever the seed is the same. */
-export function random_numbers(seed: number) {
-  let state = seed;
-  return (below: number) => {
-    state = (state + 0x6d2b79f5) | 0;
-    let mixed = Math.imul(state ^ (state >>> 15), state | 1);
-    mixed ^= mixed + Math.imul(mixed ^ (mixed >>> 7), mixed | 61);
-    return Math.floor((((mixed ^ (mixed >>> 14)) >>> 0) / 2 ** 32) * below);
-  };
-}
 
 /** Makes edits of every kind, with whatever the open project holds at that moment. */
 export function random_edits(seed: number) {

@@ -1,5 +1,11 @@
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
 import { play } from './random_play.ts';
+
+// Of two who change the same, an id may decide.
+vi.mock('uuid', async () => ({ v4: (await import('./repeatable_ids.ts')).new_id }));
+vi.mock('../../../packages/plyk/src/utils/uid.ts', async () => ({
+  gen_uid: (await import('./repeatable_ids.ts')).new_id,
+}));
 
 /** A seed always gives the same run. After a change to the exchange, try many others: SEED is the first of RUNS. */
 const { SEED = 1, RUNS = process.env.SEED ? 1 : 5, STEPS = 1200, STORY } = process.env;

@@ -171,3 +171,22 @@ test('a parameter that is removed stays away from the calls, which may lose it f
   await work.calm_down();
   expect(work.document.theatre.actors[MASCOT]?.block_data_json.connections.call).toEqual({});
 });
+
+test('a function that two give a parameter at one moment, one of them from elsewhere, has one of these', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  const links: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first'];
+  const give = (id: string): JSONOpList[] => [
+    [...in_scene(id), { i: { ...record_defaults.block(), id, parent_id: 'first', fields: { param_name: id } } }],
+    [...links, id, { i: { type: 'input', input_type: 'value', input_name: 'PARAMS0' } }],
+  ];
+  b.is_elsewhere = true;
+  b.edit(add(DEF, 'first', 'first'), [...links, { i: {} }]);
+  await work.calm_down();
+  b.edit(...give('theirs'));
+  a.edit(...give('mine'));
+  await work.calm_down();
+  expect(Object.keys(work.document.theatre.scenes[SCENE]?.block_data_json.connections.first ?? {})).toHaveLength(1);
+});

@@ -4,13 +4,15 @@ import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { open_project } from '#document/testing/open_project.ts';
-import { random_edits, random_numbers } from '#document/testing/random_edits.ts';
+import { random_edits } from '#document/testing/random_edits.ts';
+import { random_numbers } from '#document/testing/random_numbers.ts';
 import { check_project } from '../../../services/collaboration/document_shape.ts';
 import { forget_removed, random_script_edits } from './block_edits.ts';
 import { Ledger } from './ledger.ts';
 import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
 import { random_project_edits } from './project_edits.ts';
+import { repeat_ids } from './repeatable_ids.ts';
 
 /** The longest time for which a line hangs, in one run or another. Friends need half a second for an edit. */
 const STALLS = [40, 120, 400];
@@ -95,6 +97,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
 
   for (step of steps) {
     random_in_step = random_numbers(seed * 1e5 + step);
+    repeat_ids(seed * 1e5 + step);
     if (step % 100 === 0) {
       for (const friend of friends) friend.has_no_storage = false;
       await work.calm_down();
