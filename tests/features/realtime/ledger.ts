@@ -102,9 +102,10 @@ export class Ledger {
 
   /**
    * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it then
-   * showed: the function may come back under another, because a second one has that name.
+   * showed: the function may come back under another, because a second one has that name. Who has left a window may have
+   * left half of an edit, and a copy of the rest.
    */
-  wrong_calls(doc: ProjectDocument) {
+  wrong_calls(doc: ProjectDocument, has_left: boolean) {
     const functions = functions_in(doc);
     const names = functions.map(({ fields }) => fields.NAME);
     const doubles = names.filter((name, index) => names.indexOf(name) !== index);
@@ -122,7 +123,7 @@ export class Ledger {
             : `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
         const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
         const surplus = count(mutation) - count(run.mutation);
-        if (surplus) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
+        if (surplus && !has_left) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
         // One that needs a result is off as long as its function gives none.
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
       }),

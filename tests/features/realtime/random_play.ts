@@ -169,6 +169,9 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     ...refusals,
     ...list_faults(on_server).map(String),
     ...ledger.lost_things(on_server),
-    ...ledger.wrong_calls(on_server),
+    ...ledger.wrong_calls(
+      on_server,
+      friends.some(({ is_gone, offers }) => is_gone && offers.length > 0),
+    ),
   ];
 }
