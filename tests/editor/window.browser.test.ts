@@ -47,6 +47,8 @@ test("an actor's rotation centre can be moved until something beside the stage i
   await page.mouse.dblclick(...menu_button);
   await at_rest(page);
   await entry.waitFor();
+  await page.keyboard.press('Escape');
+  await entry.waitFor({ state: 'detached' });
 });
 
 test('a double click on a script starts it, and the next click ends it', async () => {

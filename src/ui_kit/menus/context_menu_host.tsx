@@ -46,10 +46,14 @@ export function ContextMenuHost() {
       onPointerDown={() => {
         is_pressed.current = true;
       }}
-      onClick={({ target, currentTarget, detail }) => {
+      // A press takes no keys from the menu.
+      onMouseDown={(event) => event.preventDefault()}
+      // The rest of a double click that has opened the menu.
+      onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
+      onClick={({ target, currentTarget }) => {
         if (frame.current?.contains(target as Node)) end_double_click(currentTarget);
-        // The rest of the tap or double click that has opened the menu.
-        else if (!is_pressed.current || detail > 1) return;
+        // The rest of a tap that has opened the menu.
+        else if (!is_pressed.current) return;
         hide();
       }}
       onContextMenu={hide}

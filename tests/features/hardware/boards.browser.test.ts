@@ -31,7 +31,8 @@ const label = (page: Page, status: string) => page.locator('.blocklyFlyoutText',
 
 async function choose_in_menu(page: Page, name: string, status: string, entry: string) {
   await open_category(page, name);
-  await label(page, status).click();
+  // The menu opens under the pointer, and leaves the second click alone.
+  await label(page, status).dblclick();
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 
