@@ -101,6 +101,38 @@ test('a function goes before its calls in other scripts, gets a new name with th
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
 });
 
+test('a workspace whose edits never end keeps no other one waiting', () => {
+  const editor = start();
+  editor.edit(mark('under way'));
+  editor.edit(write('old', 'first'), MASCOT);
+  editor.edit(['theatre', 'scenes', SCENE, 'block_data_json', 'blocks', 'new', { i: { id: 'new' } }], SCENE);
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
+  editor.edit(write('old', 'second'), MASCOT);
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
+});
+
+test('a call keeps its new parameter when a friend renames the function at that moment', () => {
+  const make = (id: string, type: string, mutation = ''): JSONOpList => [
+    ...BLOCKS,
+    id,
+    { i: { id, type, fields: { NAME: 'jump' }, shadows: {}, mutation } },
+  ];
+  const name = (id: string): JSONOpList => [...BLOCKS, id, 'fields', 'NAME', { r: true, i: 'hop' }];
+  const mutation = (i: string): JSONOpList => [...BLOCKS, 'call', 'mutation', { r: true, i }];
+  const parameter = '<procedures_2_parameter_shadow name="far" value="0"/>';
+  const editor = start();
+  editor.relay(
+    make('function', PROCEDURE_BLOCK_TYPES.DEF),
+    [...BLOCKS.slice(0, -1), 'connections', 'function', { i: { far: { type: 'input', input_name: 'PARAMS0' } } }],
+    make('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN, '<mutation name="jump"/>'),
+  );
+  editor.edit(mutation(`<mutation name="jump">${parameter}</mutation>`));
+  editor.relay(name('function'), name('call'), mutation('<mutation name="hop"/>'));
+  const { call } = editor.doc.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
+  expect(call).toMatchObject({ fields: { NAME: 'hop' }, mutation: `<mutation name="hop">${parameter}</mutation>` });
+});
+
 test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {
   const block = (id: string, type: string): JSONOpList => [
     ...BLOCKS,

@@ -33,6 +33,7 @@ const without_people = (doc: ProjectDocument): ProjectDocument =>
   doc.extra ? { ...doc, extra: { ...doc.extra, user_state: {} } } : doc;
 
 const is_move = (op: JSONOpList) => op.some(Array.isArray);
+const is_mutation = (op: JSONOpList) => op[6] === 'mutation';
 const list_of = (op: JSONOpList) =>
   path_of(op)
     .filter((part) => typeof part === 'string')
@@ -184,6 +185,11 @@ export class OtClient {
       this.shared = this.document;
       return undefined;
     }
+    if (part.lock) {
+      // Others have their turn next: the server puts a call on again as long as its function, in another script, is there.
+      this.locks.delete(part.lock);
+      this.locks.set(part.lock, { is_brief: part.is_brief });
+    }
     const document = parts.length === 1 ? this.document : undefined;
     this.sent = { ...part, id: new_id(), revision: this.revision, document, relayed: [] };
     return this.sent;
@@ -213,6 +219,9 @@ export class OtClient {
     // The server refuses them when others mean another function by a name, or have brought back the same record.
     if (names_functions || add_the_same(ops, since)) return [];
     if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
+    // It keeps one mutation of a call, with the new name or with the new parameter: the other has to go out again.
+    const mutations = new Set(since.filter(is_mutation).map(list_of));
+    if (ops.some((op) => is_mutation(op) && mutations.has(list_of(op)))) return [];
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
     // The server refuses those on scripts that others have changed, unless the user holds them.
