@@ -163,9 +163,12 @@ test('a program that ends at once can start again, and joins the service anew ea
   const { page } = opened;
   await save(page);
   for (let run = 0; run < 3; run++) {
-    const joined = page.waitForEvent('websocket', (socket) => socket.url().includes('cloudstorage'));
+    // It may be closed before a wait for that could begin.
+    const has_left = new Promise((done) =>
+      page.on('websocket', (socket) => socket.url().includes('cloudstorage') && socket.on('close', done)),
+    );
     await press_start(page);
-    await (await joined).waitForEvent('close');
+    await has_left;
     await button(page, 'Start').waitFor();
   }
 });

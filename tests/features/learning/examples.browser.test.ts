@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { WorkSourceLabel } from '#document/project_document.ts';
 import sample from '../../../services/jumping_velmora.json';
-import { notice } from '../../support/browser.ts';
+import { at_rest, notice } from '../../support/browser.ts';
 import { button, choose_in_menu, open_editor } from '../../support/editor.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { edit_work, expect_work } from './learner.ts';
@@ -75,8 +75,12 @@ test('a sample opens when it is clicked while its preview comes', async () => {
   await page.route('**/*.gif*', (route) => until.then(() => route.continue()));
   await choose_in_menu(page, 'File', 'New Project');
   const card = page.locator('.sample-card', { hasText: 'Star Catcher' });
-  await card.locator('.work-card-image').hover();
+  const picture = card.locator('.work-card-image');
+  await picture.hover();
   await card.locator('.sample-preview img[hidden]').waitFor({ state: 'attached' });
+  // The dialog may have moved under the pointer as it opened.
+  await at_rest(page);
+  await picture.hover();
   await page.mouse.down();
   let_in();
   await card.locator('.sample-preview img').waitFor();
