@@ -1,7 +1,8 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
-import { drag, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
+import { at_rest } from '../support/browser.ts';
+import { drag, lift, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const workspace: WorkspaceSvg;
@@ -67,6 +68,22 @@ test('the note on a block makes way when a wider block comes below', async () =>
     return (paper?.getBoundingClientRect().left ?? 0) - block('say').svg_group.getBoundingClientRect().right;
   });
   expect(free).toBeGreaterThan(0);
+});
+
+test('the note on a block stays beside it while a step is held above', async () => {
+  const script = '<block type="pen_up" id="top" x="400" y="100"><next><block type="pen_up" id="noted"/></next></block>';
+  await using opened = await open_workspace(script, MOVE);
+  const { page, problems } = opened;
+  await page.evaluate(() => (workspace.get_block_by_id('noted') as BlockSvg).set_comment_text('Go!'));
+  await lift(page, 'move');
+  await page.mouse.move(...(await near(page, 'top', 8, 58)));
+  await page.locator('.blocklyLanding').waitFor({ state: 'attached' });
+  await at_rest(page);
+  const [block, note] = await Promise.all(
+    ['[data-id=noted] > .blocklyPath', '.blocklyBlockNote > g'].map((part) => page.locator(part).boundingBox()),
+  );
+  expect(note?.x).toBeGreaterThan((block?.x ?? 0) + (block?.width ?? 0));
+  expect(problems).toEqual([]);
 });
 
 test('the note on a block inside others covers none of them', async () => {

@@ -62,22 +62,26 @@ export function stack_height(first: BlockSvg | null): number {
 /** How far to the right the rows of a stack reach between two heights, all in workspace units. */
 export function reach_between(first: BlockSvg, [x, y]: readonly [number, number], top: number, bottom: number): number {
   let reach = Number.NEGATIVE_INFINITY;
-  let start = y;
+  let [left, start] = [x, y];
   for (let block: BlockSvg | null = first; block && start < bottom; block = block.get_next_block()) {
     const { arms, sockets, height } = block.layout;
     if (start + height > top) {
       let row = start;
       for (const arm of arms) {
-        if (row < bottom && row + arm.height > top) reach = Math.max(reach, x + arm.width);
+        if (row < bottom && row + arm.height > top) reach = Math.max(reach, left + arm.width);
         row += arm.height + (arm.mouth ?? 0);
       }
-      for (const { connection, ...socket } of sockets) {
+      for (const { connection } of sockets) {
         const inside = connection.type === CONNECTION_TYPE.NEXT_STATEMENT && connection.targetBlock();
         if (!inside) continue;
-        reach = Math.max(reach, reach_between(inside as BlockSvg, [x + socket.x, start + socket.y], top, bottom));
+        const [dx, dy] = block.get_child_offset(connection);
+        reach = Math.max(reach, reach_between(inside as BlockSvg, [left + dx, start + dy], top, bottom));
       }
     }
-    start += height;
+    // What hangs below makes room for a stack that is held above it.
+    const { indent, above } = block.get_landing_gap(block.next_connection);
+    left += indent;
+    start += height + above;
   }
   return reach;
 }
