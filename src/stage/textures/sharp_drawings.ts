@@ -40,7 +40,7 @@ export class SharpDrawings {
     this.last_seen = share_pixels(this.shown_densities(), MAX_PIXELS);
     const end = performance.now() + MAX_TIME;
     for (const [drawing, density] of this.last_seen) {
-      if (Math.abs(density / drawing.resolution - 1) < TOLERANCE) continue;
+      if (Math.abs(density / drawing.resolution - 1) < TOLERANCE || drawing.is_drawn_at(density)) continue;
       if (before.get(drawing) !== density) {
         this.check_soon();
         continue;

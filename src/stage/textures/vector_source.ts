@@ -34,6 +34,11 @@ export class VectorSource extends ImageSource {
     return new Texture({ source: this, frame: new Rectangle(0, 0, width, height) });
   }
 
+  /** Also when its pixels are far from so many: one that is a few columns wide has no others. */
+  is_drawn_at(density: number) {
+    return whole_columns(this.own_size, density) === this.pixelWidth;
+  }
+
   /** With so many pixels for each of its own, or a few more. */
   draw_at(wanted_density: number) {
     const { width, height } = this.own_size;
