@@ -33,14 +33,14 @@ test('a sample becomes the origin of the work only when it opens, and Open finds
   await expect_work(page, 'Star Catcher');
   expect(await save(page)).toMatchObject({ sample_id: '2001', work_source_label: WorkSourceLabel.SAMPLE });
 
-  await user.save_work({ name: 'Moon walk', work_url: await user.upload(JSON.stringify(sample)) });
+  await user.save_work({ name: 'Moon 2.0', work_url: await user.upload(JSON.stringify(sample)) });
   await choose_in_menu(page, 'File', 'Open');
   await page.getByText('Import Local Project').waitFor();
-  await page.getByPlaceholder('Search projects').fill('moon');
-  await expect.poll(() => page.locator('.work-card b').allTextContents()).toEqual(['Moon walk']);
+  await page.getByPlaceholder('Search projects').fill('ｍｏｏｎ　２.0');
+  await expect.poll(() => page.locator('.work-card b').allTextContents()).toEqual(['Moon 2.0']);
   expect(await page.getByText('Import Local Project').count()).toBe(0);
-  await page.getByText('Moon walk').click();
-  await expect_work(page, 'Moon walk');
+  await page.getByText('Moon 2.0').click();
+  await expect_work(page, 'Moon 2.0');
   // Opening a project cancels the uploads that the one before it still had under way.
   expect(problems.filter((problem) => !problem.includes('cancel request'))).toEqual([]);
 });

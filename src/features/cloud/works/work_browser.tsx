@@ -2,6 +2,7 @@ import { type MouseEvent, type ReactNode, useEffect, useRef, useState } from 're
 import { get_client_config } from '#app/config/client_config.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { strip_name_chars } from '#document/naming/name_rules.ts';
 import { ZuiInput } from '#ui_kit/inputs/zui_input.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
@@ -63,7 +64,8 @@ export function WorkBrowser({ report_prefix, version_report, first_card, card_of
   function search(typed: string) {
     set_search_keyword(typed);
     clearTimeout(search_timer.current);
-    const name = strip_name_chars(typed);
+    // As a work's own name is cleaned.
+    const name = strip_name_chars(to_usual_width(typed), '.');
     if (typed && !name) return;
     search_timer.current = setTimeout(() => {
       set_filter({ ...filter, name: name || undefined, version_no: WorkVersionFilter.ALL });
