@@ -1,3 +1,9 @@
-/** Finds "Répéter" for "repeter", and ’ for the keyboard's '. Each sign keeps its place in the text. */
+/**
+ * Finds "Répéter" for "repeter", ’ for the keyboard's ', and "CAT2" for the wide letters of Chinese keyboards. Each sign
+ * keeps its place in the text.
+ */
 export const plain_letters = (text: string) =>
-  text.replace(/\p{Script=Latin}/gu, (letter) => letter.normalize('NFD').charAt(0)).replaceAll('’', "'");
+  text
+    .replace(/[！-～]/g, (sign) => sign.normalize('NFKC'))
+    .replace(/\p{Script=Latin}/gu, (letter) => letter.normalize('NFD').charAt(0))
+    .replaceAll('’', "'");

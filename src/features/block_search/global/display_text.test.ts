@@ -11,6 +11,7 @@ test.each([
   [value('×'), '*', ' [<×>] '],
   [value('a.b'), '[', ' [a.b] '],
   ['Répéter jusqu’à 2', "repeter jusqu'a", '<Répéter jusqu’à> 2'],
+  ['CAT2 （1）', 'ｔ２（', 'CA<T2 （>1）'],
   ['(a-b) 🙂', '(a-b)🙂', '<(a-b) 🙂>'],
 ])('in %j the keyword %j is marked as %j', (text, keyword, marked) => {
   const segments = keyword_segments(text, keyword);

@@ -18,6 +18,7 @@ const blocks: BlockKeywords[] = [
 test.each([
   ['STEPS move', [0]],
   ['move10', [0]],
+  ['ｍｏｖｅ　１０', [0]],
   ['move sound', []],
   ['bright', [1, 2]],
   ['bright set', [1]],
