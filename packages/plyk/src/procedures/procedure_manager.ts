@@ -193,9 +193,6 @@ export class ProcedureManager {
       } else if (is_call(now)) {
         this.callers.set(id, { proc_name: name_of(now) });
         if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) changed.add(name_of(now));
-      } else if (!was && is_definition(now)) {
-        // One that is pasted is known by now, but its calls may still be off.
-        changed.add(name_of(now));
       }
     }
     for (const record of Object.values(data.blocks).filter(is_definition)) {

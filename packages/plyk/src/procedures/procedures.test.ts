@@ -96,17 +96,11 @@ test('calls run only while their definition exists, and give a result only where
   expect(disabled()).toEqual([false, false]);
   expect(manager.get_procedure_by_caller_id(reporter.id)).toMatchObject({ def_id: definition.id, return_count: 1 });
 
-  const copied = json.block_to_json(definition);
   definition.dispose();
   expect(disabled()).toEqual([true, true]);
   expect(told.disabled.mock.lastCall).toEqual(['jump', true, true]);
   workspace.undo();
   expect(disabled()).toEqual([false, false]);
-
-  workspace.undo(true);
-  json.json_to_workspace(manager.load_from_json(json.reset_element_ids(copied), true), workspace);
-  expect(disabled()).toEqual([false, false]);
-  expect(told.disabled.mock.lastCall).toEqual(['jump', false, false]);
 });
 
 test('calls that come into other scripts are disabled there, too, when their function gives no result', () => {

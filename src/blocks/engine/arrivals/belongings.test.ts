@@ -1,13 +1,15 @@
 // @vitest-environment happy-dom
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
-import { Plyk } from '#plyk';
+import { Plyk, Workspace, type WorkspaceSvg } from '#plyk';
 import { project_procedures } from '../procedures/project_procedures.ts';
 import { collect_belongings, settle_belongings } from './belongings.ts';
+import { receive_scripts } from './receive_scripts.ts';
 
 vi.mock('#blocks/toolbox/toolbox_builder.ts');
 
@@ -21,10 +23,9 @@ const define = (name: string, id: string, parameter?: string) =>
   }</block>`;
 
 const JUMP = define('jump', 'definition');
-const call_of_jump = () =>
-  read(
-    '<block type="procedures_2_callnoreturn" id="call"><mutation name="jump"/><field name="NAME">jump</field></block>',
-  );
+const CALL =
+  '<block type="procedures_2_callnoreturn" id="call"><mutation name="jump"/><field name="NAME">jump</field></block>';
+const call_of_jump = () => read(CALL);
 const use_of_score = () => read('<block type="variables_get" id="use"><field name="VAR">score</field></block>');
 
 /** Opens a project in which the mascot has these scripts and variables, and shows them. */
@@ -69,4 +70,13 @@ test.each([
   expect(Object.values(variables).map(({ name }) => name)).toEqual(names);
   const used = variables[blocks.use?.fields.VAR ?? ''];
   expect(used?.is_global || used?.current_entity === SCENE).toBe(true);
+});
+
+test('the calls of a function run again when it comes back into the project', async () => {
+  Plyk.mainWorkspace = new Workspace() as WorkspaceSvg;
+  open(CALL.replace('id=', 'disabled="true" id='));
+  const scripts = receive_scripts(read(JUMP), SCENE);
+  project_doc_ops.scene.set_scene_props_value(SCENE, { block_data_json: scripts });
+  const calls = () => open_document().theatre.actors[MASCOT]?.block_data_json.blocks;
+  await vi.waitFor(() => expect(calls()).toMatchObject({ call: { disabled: null } }));
 });

@@ -5,6 +5,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { rename_references_in } from '#document/references/block_data_references.ts';
 import {
   type BlockDataJson,
+  find_procedures,
   Plyk,
   PROCEDURE_BLOCK_TYPES,
   ProcedureManager,
@@ -53,6 +54,15 @@ export function load_scripts(scripts: BlockDataJson, is_new: boolean): BlockData
   const renamed = structuredClone(kept);
   rename_references_in(renamed, 'procedure', (name) => new_names.get(name) ?? name);
   return renamed;
+}
+
+/** Switches the calls of the functions that scripts define, in all scripts: on while a function is there, else off. */
+export function update_calls_of(scripts: BlockDataJson) {
+  const workspace = Plyk.mainWorkspace;
+  if (!workspace) return;
+  for (const procedure of find_procedures(scripts).procedures) {
+    project_procedures.update_callers_disabled(workspace, procedure);
+  }
 }
 
 /** While this user is asked about a function, no co-editor changes it. */
