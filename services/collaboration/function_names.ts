@@ -38,10 +38,10 @@ function is_in_doubt(one: Named, other: Named, all: ReadonlySet<string>) {
 
 /**
  * Calls know a function by its name, and repeat its parameters: what two people do at one moment could make them run another
- * one, or none, or lack a parameter.
+ * one, or none, or lack a parameter. `before` is without the own operations, which may delete what others have named.
  */
-export function have_met_in_name(doc: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
-  const [mine, others] = [named_in(doc, own), named_in(doc, theirs)];
+export function have_met_in_name(before: SharedProject, doc: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
+  const [mine, others] = [named_in(doc, own), named_in(before, theirs)];
   if (mine.functions.size + others.functions.size === 0) return false;
   const { scenes, actors } = doc.theatre;
   const blocks = [...Object.values(scenes), ...Object.values(actors)].flatMap(

@@ -82,6 +82,7 @@ export { is_deep_equal } from './stored/record.ts';
 
 // Procedures, which all scripts of a project share
 
+export { surplus_of, with_fitting_calls } from './procedures/call_arguments.ts';
 export {
   type OnDisabled,
   type OnParam,

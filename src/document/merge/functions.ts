@@ -89,10 +89,12 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
   // What is equal stays the same object: thousands of blocks are not compared again.
   const converted = new WeakMap<BlockRecord, BlockRecord>();
 
-  function convert(doc: ProjectDocument, { functions, ids }: Functions) {
+  function convert(doc: ProjectDocument, { functions, ids, calls }: Functions) {
     const names = new Map(functions.map(({ def_id, name }) => [key_of(def_id, name), name]));
     const deleted = before.functions.filter(({ def_id, name }) => !names.has(key_of(def_id, name)));
-    const deleted_ids = new Map(deleted.map(({ name, def_id }) => [name, def_id]));
+    // It may have got another name before: its calls still say that.
+    const last_names = new Map(calls.map((call) => [called.get(call.id), name_of(call)]));
+    const deleted_ids = new Map(deleted.map(({ name, def_id }) => [last_names.get(def_id) ?? name, def_id]));
 
     /** What a block means by a name: the function that has it there, else the call's own, else a deleted one of that name. */
     function id_of(name: string, block_id: string) {
@@ -124,7 +126,7 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
         return id;
       }),
     );
-    const names = settle_names([...used], old.names, me.names, them.names);
+    const names = settle_names([...used], functions, old.names, me.names, them.names);
     const named = map_naming_blocks(doc, (block) => {
       const renamed = rename(block, (id) => names.get(id) ?? id);
       const is_off = is_call(block) && !is_settled(name_of(block)) && is_call_off(block, functions.get(name_of(block)));
@@ -138,7 +140,13 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
 type Names = ReadonlyMap<string, string>;
 
 /** By id. Of two of one name, theirs keeps it. */
-function settle_names(ids: string[], before: Names, own: Names, others: Names): Names {
+function settle_names(
+  ids: string[],
+  functions: ReadonlyMap<string, unknown>,
+  before: Names,
+  own: Names,
+  others: Names,
+): Names {
   const wanted = ids.map((id) => {
     const [old, mine, theirs] = [before, own, others].map((names) => names.get(id));
     const is_mine = theirs === undefined || (mine !== undefined && mine !== old && theirs === old);
@@ -147,8 +155,11 @@ function settle_names(ids: string[], before: Names, own: Names, others: Names): 
   const names = new Map<string, string>();
   const known = new Set([before, own, others].flatMap((one) => [...one.values()]));
   const taken = new Set<string>();
+  /** Somebody may bring back what the user has deleted: no call that is off is to run it then. */
+  const may_run_another = (id: string, name: string) =>
+    !functions.has(id) && [...others].some(([other, its_name]) => other !== id && its_name === name);
   for (const { id, name } of wanted.sort((a, b) => Number(a.is_mine) - Number(b.is_mine))) {
-    const free_name = taken.has(name) ? get_free_name(name, known) : name;
+    const free_name = taken.has(name) || may_run_another(id, name) ? get_free_name(name, known) : name;
     for (const names of [known, taken]) names.add(free_name);
     names.set(id, free_name);
   }

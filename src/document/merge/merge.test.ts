@@ -368,6 +368,30 @@ const cases: Record<string, Case> = {
     ],
     lost: 'values',
   },
+  'a function that they name anew and delete, with a call of another that had its old name': {
+    before: [define('cat', 'function'), call('dog', 'call', 'jump', { disabled: null })],
+    mine: [add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }), add_block('cat', 'mine')],
+    theirs: [
+      remove(`${blocks_of('cat')}/function`),
+      remove(`${blocks_of('dog')}/call`),
+      call('dog', 'call', 'hop', { disabled: true }),
+      call('dog', 'their call', 'jump', { disabled: true }),
+    ],
+    merged: [
+      set(name_of('cat', 'function'), 'hop'),
+      remove(`${blocks_of('dog')}/call`),
+      call('dog', 'call', 'hop', { disabled: null }),
+      call('dog', 'their call', 'jump', { disabled: true }),
+      add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }),
+      add_block('cat', 'mine'),
+    ],
+  },
+  'a call that is off, whose name they give to a function that I delete': {
+    before: [define('cat', 'function', 'leap')],
+    mine: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump', { disabled: true })],
+    theirs: [set(name_of('cat', 'function'), 'jump')],
+    merged: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump2', { disabled: true })],
+  },
 };
 
 test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, lost = 'nothing' }) => {
@@ -448,6 +472,19 @@ test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
   [
     'the same happens after the call has reached them',
     { before: [call('dog', 'call'), ...fill_call('dog')], mine: give_parameter('cat'), theirs: build_inside },
+  ],
+  [
+    'half of my edit has reached them, and they change the other half',
+    {
+      before: [...give_parameter('cat'), call('dog', 'call'), ...fill_call('dog')],
+      mine: [
+        ...take_parameter,
+        set(`${blocks_of('dog')}/call/mutation`, '<mutation name="jump"></mutation>'),
+        set(`${blocks_of('dog')}/argument/parent_id`, null),
+        remove(`${scripts_of('dog')}/connections/call/argument`),
+      ],
+      theirs: [...take_parameter, add(`${blocks_of('dog')}/argument/collapsed`, true)],
+    },
   ],
 ])('a call has no argument left over when %s; a block in its place is set free', (_, { before = [], mine, theirs }) => {
   const old = apply_ops(base, [define('cat', 'function'), ...before]);

@@ -52,7 +52,7 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
 }
 
 /** To be changed: with thousands of blocks, one copy for each change would take seconds. */
-export const copy_scripts = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
+const copy_scripts = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
   blocks: { ...blocks },
   connections: { ...connections },
   comments,

@@ -23,6 +23,8 @@ const add_parameter = (id: string): JSONOpList => [
   { r: true, i: '<mutation><arg name="far"/></mutation>' },
 ];
 
+const input = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
+
 /** A copy of a sprite brings its functions with it. */
 function add_actor_with_function(name: string): JSONOpList[] {
   const ops = sent(add_actor('new'));
@@ -44,6 +46,12 @@ test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
   ['rename and call a function', [rename('first', 'jump')], [add(CALL_NORETURN, 'mine', 'first')], true],
   ['call a function and give it a parameter', [add(CALL_NORETURN, 'theirs', 'first')], [add_parameter('first')], true],
   ['give a function a parameter and call it', [add_parameter('first')], [add(CALL_NORETURN, 'mine', 'first')], true],
+  [
+    'name a function, and delete it beside a call of another',
+    [rename('first', 'jump')],
+    [[...in_scene('first'), { r: true }], add(CALL_NORETURN, 'mine', 'jump')],
+    true,
+  ],
   ['make and call functions', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'first')], false],
 ])('two %s at the same moment', (_, theirs, mine, is_refused) => {
   const db = new Database(':memory:');
@@ -105,6 +113,46 @@ test('a call on its way runs the function that its author meant, though its old 
   ]);
 });
 
+test('a call whose function is deleted runs no other on the way, though that has its old name', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(add(DEF, 'first', 'jump'), add(CALL_NORETURN, 'call', 'jump'));
+  await work.calm_down();
+  b.go_offline();
+  await work.calm_down();
+  b.edit(rename('first', 'hop'), rename('call', 'hop'));
+  b.edit(...define_in_actor('jump'));
+  a.edit([...in_scene('first'), { r: true }]);
+  await work.calm_down();
+  b.go_online();
+  do {
+    await work.next();
+    const { call } = work.document.theatre.scenes[SCENE]?.block_data_json.blocks ?? {};
+    expect(call?.disabled).toBe(true);
+  } while (work.events.length > 0);
+});
+
+test('half an edit of an editor that was closed is made good when the work is opened next', async () => {
+  const work = new OneProcess(project);
+  const friend = new Friend(work);
+  friend.join();
+  await work.calm_down();
+  friend.edit(
+    add(DEF, 'first', 'first'),
+    [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
+    ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first', { i: { parameter: input('PARAMS0') } }],
+    add(CALL_NORETURN, 'call', 'first'),
+  );
+  await work.calm_down();
+  const get_links = () => work.document.theatre.scenes[SCENE]?.block_data_json.connections.call;
+  expect(get_links()).toBeUndefined();
+  friend.reload();
+  await work.calm_down();
+  expect(get_links()).toEqual({ call_ARG0: input('ARG0') });
+});
+
 test('a call that a friend adds just as its function gets a parameter has one, too', async () => {
   const work = new OneProcess(project);
   const [a, b] = [new Friend(work), new Friend(work)];
@@ -119,7 +167,7 @@ test('a call that a friend adds just as its function gets a parameter has one, t
   b.edit(
     add_parameter('first'),
     [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
-    [...connection, { i: { parameter: { type: 'input', input_type: 'value', input_name: 'PARAMS0' } } }],
+    [...connection, { i: { parameter: input('PARAMS0') } }],
   );
   await work.calm_down();
   const { connections } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
@@ -140,19 +188,18 @@ test('a parameter that is removed stays away from the calls, which may lose it f
     id,
   ];
   const links: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first'];
-  const link = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
   const call = block(CALL_NORETURN, 'call', 'first') as object;
   const mutation = '<mutation name="first"><procedures_2_parameter_shadow name="far" value="0"/></mutation>';
   a.edit(
     add(DEF, 'first', 'first'),
     [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
-    [...links, { i: { parameter: link('PARAMS0') } }],
+    [...links, { i: { parameter: input('PARAMS0') } }],
   );
   await work.calm_down();
   a.edit(
     [...in_sprite('blocks', 'call'), { i: { ...call, mutation } }],
     [...in_sprite('blocks', 'zero'), { i: { ...record_defaults.block(), id: 'zero', is_shadow: true } }],
-    [...in_sprite('connections', 'call'), { i: { zero: link('ARG0') } }],
+    [...in_sprite('connections', 'call'), { i: { zero: input('ARG0') } }],
   );
   await work.calm_down();
   // Who has just worked on the sprite sends its scripts first.
@@ -180,7 +227,7 @@ test('a function that two give a parameter at one moment, one of them from elsew
   const links: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first'];
   const give = (id: string): JSONOpList[] => [
     [...in_scene(id), { i: { ...record_defaults.block(), id, parent_id: 'first', fields: { param_name: id } } }],
-    [...links, id, { i: { type: 'input', input_type: 'value', input_name: 'PARAMS0' } }],
+    [...links, id, { i: input('PARAMS0') }],
   ];
   b.is_elsewhere = true;
   b.edit(add(DEF, 'first', 'first'), [...links, { i: {} }]);

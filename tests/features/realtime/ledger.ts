@@ -50,13 +50,14 @@ export class Ledger {
   private readonly made = new Map<string, Friend>();
   /** By the id of a call, that of the function that its author saw behind the name. */
   private readonly called = new Map<string, string | undefined>();
-  /** By the id of a call whose function somebody has deleted, the name that it went on to show. */
-  private readonly orphaned = new Map<string, string | undefined>();
-  /** By the id of a function, the names by which somebody has known it. */
-  private readonly names = new Map<string, Set<string | undefined>>();
+  /**
+   * By the id of a call whose function somebody has deleted, the name that it went on to show, and the function that had this
+   * name for others just then.
+   */
+  private readonly orphaned = new Map<string, { shown?: string; namesake?: string }>();
 
-  /** Tells in words what has been made and deleted. */
-  note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
+  /** Tells in words what has been made and deleted. Others have what `get_shared` gives. */
+  note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument, get_shared: () => ProjectDocument) {
     const [old, now] = [things_in(before), things_in(after)];
     const added = [...now].filter((thing) => !old.has(thing));
     const deleted = [...old].filter((thing) => !now.has(thing));
@@ -64,12 +65,11 @@ export class Ledger {
     for (const thing of deleted) this.made.delete(thing);
 
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
-    for (const [name, id] of ids) this.names.set(id, new Set(this.names.get(id)).add(name));
     const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
     const calls = new Map(calls_in(before).map((call) => [call.id, call]));
     // Whoever names a function anew does not mean the calls which they have not seen.
     const renamed = [...ids].flatMap(([name, id]) => (functions.get(id) === name ? [] : [name, functions.get(id)]));
-    for (const [id, name] of this.orphaned) if (renamed.includes(name)) this.orphaned.delete(id);
+    for (const orphan of this.orphaned.values()) if (renamed.includes(orphan.shown)) orphan.shown = undefined;
     for (const call of calls_in(after)) {
       const old_call = calls.get(call.id);
       if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
@@ -79,7 +79,10 @@ export class Ledger {
       if (is_taken || (old_call && call !== old_call && !functions.has(this.called.get(call.id) ?? '')))
         this.called.delete(call.id);
       const meant = this.called.get(call.id) ?? '';
-      if (functions.has(meant) && ![...ids.values()].includes(meant)) this.orphaned.set(call.id, call.fields.NAME);
+      if (!functions.has(meant) || [...ids.values()].includes(meant)) continue;
+      const shown = call.fields.NAME;
+      const namesake = functions_in(get_shared()).find(({ fields }) => fields.NAME === shown)?.id;
+      this.orphaned.set(call.id, { shown, namesake });
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
@@ -102,10 +105,9 @@ export class Ledger {
 
   /**
    * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it then
-   * showed: the function may come back under another, because a second one has that name. Who has left a window may have
-   * left half of an edit, and a copy of the rest.
+   * showed: the function may come back under another, because a second one has that name.
    */
-  wrong_calls(doc: ProjectDocument, has_left: boolean) {
+  wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
     const names = functions.map(({ fields }) => fields.NAME);
     const doubles = names.filter((name, index) => names.indexOf(name) !== index);
@@ -116,14 +118,14 @@ export class Ledger {
         if (!run) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         const meant = functions.find((one) => one.id === this.called.get(id));
         if (!meant) return [];
-        const shown = this.orphaned.get(id);
+        const { shown, namesake } = this.orphaned.get(id) ?? {};
         if (meant !== run)
-          return fields.NAME === shown || this.names.get(run.id)?.has(shown)
+          return fields.NAME === shown || run.id === namesake
             ? []
             : `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
         const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
         const surplus = count(mutation) - count(run.mutation);
-        if (surplus && !has_left) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
+        if (surplus) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
         // One that needs a result is off as long as its function gives none.
         return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
       }),

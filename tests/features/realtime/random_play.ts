@@ -138,7 +138,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       const before = friend.document;
       edit(friend);
       forget_removed(before);
-      tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document)}`);
+      tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document, () => work.document)}`);
     }
     for (let passing = random(6); passing > 0; passing--) await let_pass();
   }
@@ -150,12 +150,18 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   await work.calm_down();
 
   for (const { name, heard } of friends) tell(`in the end ${name} has heard: ${heard}`);
-  const on_server = work.document;
-  check_project(on_server);
+  const { document } = work;
+  check_project(document);
   for (const { store, session } of friends.filter(({ is_gone }) => !is_gone)) {
     expect(session.has_unsent_edits).toBe(false);
-    expect(lasting(store.getDoc())).toEqual(on_server);
+    expect(lasting(store.getDoc())).toEqual(document);
   }
+  // One who has closed a window may have left half an edit, which is made good when the work is opened next.
+  for (const friend of friends) friend.go_offline();
+  await work.calm_down();
+  new Friend(work).join();
+  await work.calm_down();
+  const on_server = work.document;
   const failures = friends.flatMap(({ heard }) => heard).filter((what) => /Error|refused/.test(what));
   // Two may each delete one of the last two scenes, or one what another works on. Anything else has drifted apart.
   const refusals = log.mock.calls
@@ -169,9 +175,6 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     ...refusals,
     ...list_faults(on_server).map(String),
     ...ledger.lost_things(on_server),
-    ...ledger.wrong_calls(
-      on_server,
-      friends.some(({ is_gone, offers }) => is_gone && offers.length > 0),
-    ),
+    ...ledger.wrong_calls(on_server),
   ];
 }

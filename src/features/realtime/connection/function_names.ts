@@ -17,9 +17,11 @@ export function with_new_names(shared: ProjectDocument, doc: ProjectDocument): P
     names.set(id, get_free_name(name, known));
     known.add(names.get(id) ?? '');
   }
+  const calls = new Map(now.calls.map((call) => [call.id, name_of(call)]));
   return map_naming_blocks(shared, (block) => {
     const id = is_definition(block) ? block.id : is_call(block) && old.ids.get(name_of(block));
-    const name = id && names.get(id);
+    // A call that is off must not run whatever function gets its name before its own new one arrives.
+    const name = id === undefined ? calls.get(block.id) : id && names.get(id);
     return name && name !== name_of(block) ? with_name(block, name) : block;
   });
 }
