@@ -25,6 +25,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
   let scripts = new Map<string, Area>([
     ['left', area_of([0, 300, 200, 40])],
     ['right', area_of([500, 200, 300, 400])],
+    ['hidden', area_of([0, -900, 200, 400])],
   ]);
   let notes = new Map<string, Area>([
     ['above left', note_at(0, 150)],
@@ -51,7 +52,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
     const to_place = new Map(
       [...scripts].map(([name, area]) => [name, { place: [area.left, area.top] as [number, number], area }]),
     );
-    const places = line_up(to_place, notes, explain(), [100, 50]);
+    const places = line_up(to_place, notes, explain(), [100, 50], (name) => name === 'hidden');
     const put = (areas: Map<string, Area>, where: Map<string, [number, number]>) =>
       new Map(
         [...areas].map(([name, { left, top, right, bottom }]) => {
@@ -64,6 +65,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
     return [...scripts.values(), ...notes.values()];
   };
   const clean_once = clean();
+  expect(scripts.get('hidden')?.top).toBe(Math.max(...clean_once.map(({ top }) => top)));
   expect(Math.min(...clean_once.map(({ top }) => top))).toBe(50);
   for (const [index, a] of clean_once.entries()) {
     for (const b of clean_once.slice(index + 1)) expect(overlap(a, b)).toBe(false);

@@ -13,13 +13,15 @@ type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area };
 
 /**
  * Lines scripts up below one another, in their order from top to bottom, each with the notes that explain it: above it
- * or at its right, as they were. Notes on their own get a place in the line, too, where they explain nothing.
+ * or at its right, as they were. Notes on their own get a place in the line, too, where they explain nothing. Those that
+ * the user does not see come last: first, they would look like an empty workspace.
  */
 export function line_up<Script, Note>(
   scripts: Map<Script, ScriptToPlace>,
   notes: Map<Note, Area>,
   explained: Map<Note, Script>,
   [left, top]: Place,
+  is_hidden: (element: Script | Note) => boolean,
 ) {
   const script_places = new Map<Script, Place>();
   const note_places = new Map<Note, Place>();
@@ -57,10 +59,16 @@ export function line_up<Script, Note>(
   }
 
   const items = [
-    ...[...scripts].map(([script, at]) => ({ x: at.place[0], y: at.place[1], put: () => place_script(script, at) })),
+    ...[...scripts].map(([script, at]) => ({
+      is_last: is_hidden(script),
+      x: at.place[0],
+      y: at.place[1],
+      put: () => place_script(script, at),
+    })),
     ...[...notes]
       .filter(([note]) => !explained.has(note))
       .map(([note, at]) => ({
+        is_last: is_hidden(note),
         x: at.left,
         y: at.top,
         put() {
@@ -69,6 +77,7 @@ export function line_up<Script, Note>(
         },
       })),
   ];
-  for (const { put } of items.sort((a, b) => a.y - b.y || a.x - b.x)) put();
+  items.sort((a, b) => Number(a.is_last) - Number(b.is_last) || a.y - b.y || a.x - b.x);
+  for (const { put } of items) put();
   return { scripts: script_places, notes: note_places };
 }

@@ -268,7 +268,10 @@ export class WorkspaceSvg extends WorkspaceView {
     this.change_and_scroll(() => {
       const scripts = this.canvas.get_stacks().map(({ root, x, y, area }) => [root, { place: [x, y], area }] as const);
       const notes = this.get_comments().map((note) => [note, note.get_area()] as const);
-      const places = line_up(new Map(scripts), new Map(notes), this.get_explained(), origin);
+      const visibility = this.get_note_visibility();
+      const is_unseen = (element: BlockSvg | NoteSvg) =>
+        (element instanceof BlockSvg ? element.get_visibility() : visibility.get(element)) === BlockVisibility.HIDDEN;
+      const places = line_up(new Map(scripts), new Map(notes), this.get_explained(), origin, is_unseen);
       for (const [element, [x, y]] of [...places.scripts, ...places.notes]) element.move_to(x, y);
       this.scroll_to(0, 0);
     });
