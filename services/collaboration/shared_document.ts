@@ -162,7 +162,8 @@ export class SharedDocument {
       return rebase(own, theirs).own;
     }, allowed);
     const doc = check_project(apply(this.doc, ops));
-    if (have_met_in_name(this.doc, doc, ops, since)) throw new Error('Somebody has given a function this name already.');
+    if (have_met_in_name(this.doc, doc, ops, since))
+      throw new Error('Somebody has given a function this name already.');
     if (sent.some(is_lasting))
       transaction(this.db, () => {
         this.store(doc, ops.filter(is_lasting));
