@@ -50,3 +50,11 @@ export function have_met_in_name(before: SharedProject, doc: SharedProject, own:
   const all = new Set(blocks.filter(is_definition).map(name_of));
   return is_in_doubt(mine, others, all) || is_in_doubt(others, mine, all);
 }
+
+/** Whether both have given one function parameters, or taken some away: neither would keep what they did. */
+export function have_met_in_parameters(doc: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
+  const is_mutation = (op: JSONOpList) => op[6] === 'mutation';
+  const changed_in = (ops: JSONOpList[]) => named_in(doc, ops.filter(is_mutation)).functions;
+  const changed = changed_in(theirs);
+  return [...changed_in(own).keys()].some((id) => changed.has(id));
+}

@@ -52,6 +52,7 @@ test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
     [[...in_scene('first'), { r: true }], add(CALL_NORETURN, 'mine', 'jump')],
     true,
   ],
+  ['give one function a parameter', [add_parameter('first')], [add_parameter('first')], true],
   ['make and call functions', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'first')], false],
 ])('two %s at the same moment', (_, theirs, mine, is_refused) => {
   const db = new Database(':memory:');
