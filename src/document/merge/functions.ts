@@ -89,23 +89,20 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
   // What is equal stays the same object: thousands of blocks are not compared again.
   const converted = new WeakMap<BlockRecord, BlockRecord>();
 
-  function convert(doc: ProjectDocument, { functions, ids, calls }: Functions) {
+  function convert(doc: ProjectDocument, { functions, ids }: Functions) {
     const names = new Map(functions.map(({ def_id, name }) => [key_of(def_id, name), name]));
-    const deleted = before.functions.filter(({ def_id, name }) => !names.has(key_of(def_id, name)));
-    // It may have got another name before: its calls still say that.
-    const last_names = new Map(calls.map((call) => [called.get(call.id), name_of(call)]));
-    const deleted_ids = new Map(deleted.map(({ name, def_id }) => [last_names.get(def_id) ?? name, def_id]));
 
-    /** What a block means by a name: the function that has it there, else the call's own, else a deleted one of that name. */
-    function id_of(name: string, block_id: string) {
+    /** What a block means by a name: the function that has it there, else the one that the block names elsewhere. */
+    function id_of(name: string, block: BlockRecord) {
       if (is_settled(name)) return name;
-      const id = ids.get(name) ?? called.get(block_id) ?? deleted_ids.get(name) ?? `missing ${name}`;
+      const elsewhere = is_call(block) ? called.get(block.id) : before.ids.get(name);
+      const id = ids.get(name) ?? elsewhere ?? `missing ${name}`;
       if (!names.has(id)) names.set(id, name);
       return id;
     }
 
     const by_id = map_naming_blocks(doc, (block) => {
-      const renamed = rename(block, (name) => (is_definition(block) ? key_of(block.id, name) : id_of(name, block.id)));
+      const renamed = rename(block, (name) => (is_definition(block) ? key_of(block.id, name) : id_of(name, block)));
       if (renamed === block) return block;
       const changed = is_call(block) && block.disabled ? { ...renamed, disabled: null } : renamed;
       const earlier = converted.get(block);
@@ -139,10 +136,10 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
 
 type Names = ReadonlyMap<string, string>;
 
-/** By id. Of two of one name, theirs keeps it. */
+/** By id. Of two of one name, a function keeps it that is there, and theirs. */
 function settle_names(
   ids: string[],
-  functions: ReadonlyMap<string, unknown>,
+  functions: ReadonlyMap<string, Procedure>,
   before: Names,
   own: Names,
   others: Names,
@@ -150,16 +147,13 @@ function settle_names(
   const wanted = ids.map((id) => {
     const [old, mine, theirs] = [before, own, others].map((names) => names.get(id));
     const is_mine = theirs === undefined || (mine !== undefined && mine !== old && theirs === old);
-    return { id, name: (is_mine ? mine : theirs) ?? old ?? id, is_mine };
+    return { id, name: (is_mine ? mine : theirs) ?? old ?? id, rank: Number(!functions.has(id)) * 2 + Number(is_mine) };
   });
   const names = new Map<string, string>();
   const known = new Set([before, own, others].flatMap((one) => [...one.values()]));
   const taken = new Set<string>();
-  /** Somebody may bring back what the user has deleted: no call that is off is to run it then. */
-  const may_run_another = (id: string, name: string) =>
-    !functions.has(id) && [...others].some(([other, its_name]) => other !== id && its_name === name);
-  for (const { id, name } of wanted.sort((a, b) => Number(a.is_mine) - Number(b.is_mine))) {
-    const free_name = taken.has(name) || may_run_another(id, name) ? get_free_name(name, known) : name;
+  for (const { id, name } of wanted.sort((a, b) => a.rank - b.rank)) {
+    const free_name = taken.has(name) ? get_free_name(name, known) : name;
     for (const names of [known, taken]) names.add(free_name);
     names.set(id, free_name);
   }

@@ -336,7 +336,7 @@ const cases: Record<string, Case> = {
   'the name of a deleted function: they have its last call, and I give it to another': {
     mine: [define('cat', 'function')],
     theirs: [call('dog', 'their call', 'jump', { disabled: true })],
-    merged: [define('cat', 'function', 'jump2'), call('dog', 'their call', 'jump', { disabled: true })],
+    merged: [define('cat', 'function'), call('dog', 'their call', 'jump2', { disabled: true })],
   },
   'the name of a deleted function, whose call I give to another: not theirs, which I have not seen': {
     before: [call('dog', 'call', 'jump', { disabled: true })],
@@ -386,11 +386,21 @@ const cases: Record<string, Case> = {
       add_block('cat', 'mine'),
     ],
   },
-  'a call that is off, whose name they give to a function that I delete': {
-    before: [define('cat', 'function', 'leap')],
-    mine: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump', { disabled: true })],
-    theirs: [set(name_of('cat', 'function'), 'jump')],
-    merged: [remove(`${blocks_of('cat')}/function`), call('dog', 'my call', 'jump2', { disabled: true })],
+  'a function that they call and delete, and I go on with: their call does not guess': {
+    before: [define('cat', 'function')],
+    mine: [add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }), add_block('cat', 'mine')],
+    theirs: [remove(`${blocks_of('cat')}/function`), call('dog', 'their call', 'jump', { disabled: true })],
+    merged: [
+      add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }),
+      add_block('cat', 'mine'),
+      call('dog', 'their call', 'jump2', { disabled: true }),
+    ],
+  },
+  'a function that they delete, a menu names, and I go on with': {
+    before: [define('cat', 'function'), add_block('dog', 'menu', 'procedures_dropdown', { procedure_name: 'jump' })],
+    mine: [add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }), add_block('cat', 'mine')],
+    theirs: [remove(`${blocks_of('cat')}/function`)],
+    merged: [add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }), add_block('cat', 'mine')],
   },
 };
 

@@ -50,14 +50,9 @@ export class Ledger {
   private readonly made = new Map<string, Friend>();
   /** By the id of a call, that of the function that its author saw behind the name. */
   private readonly called = new Map<string, string | undefined>();
-  /**
-   * By the id of a call whose function somebody has deleted, the name that it went on to show, and the function that had this
-   * name for others just then.
-   */
-  private readonly orphaned = new Map<string, { shown?: string; namesake?: string }>();
 
-  /** Tells in words what has been made and deleted. Others have what `get_shared` gives. */
-  note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument, get_shared: () => ProjectDocument) {
+  /** Tells in words what has been made and deleted. */
+  note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
     const [old, now] = [things_in(before), things_in(after)];
     const added = [...now].filter((thing) => !old.has(thing));
     const deleted = [...old].filter((thing) => !now.has(thing));
@@ -67,9 +62,6 @@ export class Ledger {
     const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
     const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
     const calls = new Map(calls_in(before).map((call) => [call.id, call]));
-    // Whoever names a function anew does not mean the calls which they have not seen.
-    const renamed = [...ids].flatMap(([name, id]) => (functions.get(id) === name ? [] : [name, functions.get(id)]));
-    for (const orphan of this.orphaned.values()) if (renamed.includes(orphan.shown)) orphan.shown = undefined;
     for (const call of calls_in(after)) {
       const old_call = calls.get(call.id);
       if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
@@ -78,11 +70,6 @@ export class Ledger {
       const is_taken = was_off && call.fields.NAME === old_call.fields.NAME && ids.has(call.fields.NAME);
       if (is_taken || (old_call && call !== old_call && !functions.has(this.called.get(call.id) ?? '')))
         this.called.delete(call.id);
-      const meant = this.called.get(call.id) ?? '';
-      if (!functions.has(meant) || [...ids.values()].includes(meant)) continue;
-      const shown = call.fields.NAME;
-      const namesake = functions_in(get_shared()).find(({ fields }) => fields.NAME === shown)?.id;
-      this.orphaned.set(call.id, { shown, namesake });
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
@@ -103,10 +90,7 @@ export class Ledger {
     return lost.flatMap(([thing, friend]) => (offered.get(friend)?.(thing) ? [] : `lost: ${thing} of ${friend.name}`));
   }
 
-  /**
-   * Each call runs the function that its author meant. One whose function somebody has deleted goes by the name that it then
-   * showed: the function may come back under another, because a second one has that name.
-   */
+  /** Each call runs the function that its author meant, or none if somebody has deleted that. */
   wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
     const names = functions.map(({ fields }) => fields.NAME);
@@ -118,11 +102,7 @@ export class Ledger {
         if (!run) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
         const meant = functions.find((one) => one.id === this.called.get(id));
         if (!meant) return [];
-        const { shown, namesake } = this.orphaned.get(id) ?? {};
-        if (meant !== run)
-          return fields.NAME === shown || run.id === namesake
-            ? []
-            : `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
+        if (meant !== run) return `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
         const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
         const surplus = count(mutation) - count(run.mutation);
         if (surplus) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;

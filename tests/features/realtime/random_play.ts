@@ -138,7 +138,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       const before = friend.document;
       edit(friend);
       forget_removed(before);
-      tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document, () => work.document)}`);
+      tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document)}`);
     }
     for (let passing = random(6); passing > 0; passing--) await let_pass();
   }
