@@ -47,9 +47,9 @@ test('only a file of the store becomes an uploaded material', async () => {
   await using services = await start_test_services([]);
   const user = new_user(services);
   const path = `${GROUPS}/${await user.ask('POST', GROUPS, { name: 'a' })}/material`;
-  const add = (resource_url: string) => user.request('POST', path, { name: '{été', file_type: 'ROLE', resource_url });
+  const add = (resource_url: string) => user.request('POST', path, { name: '{été２', file_type: 'ROLE', resource_url });
   expect([(await add('https://elsewhere.example/a.png')).status, (await add(await user.upload('x'))).status]).toEqual([
     422, 200,
   ]);
-  expect((await user.ask('GET', `${GROUPS}/materials/?name={ETE`)).total).toBe(1);
+  expect((await user.ask('GET', `${GROUPS}/materials/?name={ETE2`)).total).toBe(1);
 });
