@@ -1,6 +1,6 @@
+import { notEqual } from 'node:assert/strict';
 import { EventEmitter } from 'node:events';
 import type { JSONOpList } from 'ot-json1';
-import { expect, vi } from 'vitest';
 import { CollRole, DocBusinessType, workspace_of } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
@@ -19,11 +19,11 @@ export const lasting = (doc?: object | null): ProjectDocument =>
   sent({ ...(doc as ProjectDocument), extra: undefined });
 
 // The room would have a version saved.
-vi.spyOn(globalThis, 'setTimeout').mockReturnValue(undefined as never);
+globalThis.setTimeout = (() => undefined) as never;
 
 /** No two moments are the same, and each run has the same ones. */
 let now = 0;
-vi.spyOn(Date, 'now').mockImplementation(() => ++now);
+Date.now = () => ++now;
 
 /** So many events in a row that they go round in a circle. */
 const NEVER_ENDS = 20_000;
@@ -349,7 +349,7 @@ export class Friend {
   edit(...ops: JSONOpList[]) {
     const before = this.store.getDoc();
     this.store.applyOpFromIDE(ops);
-    if (before && ops.length > 0) expect(this.store.getDoc()).not.toBe(before);
+    if (before && ops.length > 0) notEqual(this.store.getDoc(), before);
   }
 
   private enter(connection: Connection, id: string) {

@@ -1,4 +1,5 @@
-import { expect, test } from 'vitest';
+import { deepEqual, equal } from 'node:assert/strict';
+import { test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { project } from './edits.ts';
@@ -58,11 +59,11 @@ export async function run({ doc, acts, check, is_silent = false }: Story, cuts: 
       [...a.heard, ...b.heard].filter((what) => !OF_THE_LINE.includes(what)),
     );
     for (const { store, session } of [a, b]) {
-      expect(lasting(store.getDoc())).toEqual(shared);
-      expect(session.has_unsent_edits).toBe(false);
+      deepEqual(lasting(store.getDoc()), shared);
+      equal(session.has_unsent_edits, false);
+      for (const { user_id, selected } of [a, b])
+        equal(store.getDoc()?.extra?.user_state[user_id]?.current_entity, selected);
     }
-    const extra = { user_state: { 1: { current_entity: a.selected }, 2: { current_entity: b.selected } } };
-    for (const { store } of [a, b]) expect(store.getDoc()).toMatchObject({ extra });
   } catch (error) {
     throw new Error(`${log.join('\n')}\n\na heard: ${a.heard}\nb heard: ${b.heard}`, { cause: error });
   }
