@@ -504,6 +504,32 @@ test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
   expect(blocks?.argument).toMatchObject({ fields: { NUM: '5' }, parent_id: null });
 });
 
+test('a value that they type for a parameter stays when they build in the function from which I take it', () => {
+  const typed = `${blocks_of('dog')}/argument`;
+  const old = apply_ops(base, [
+    define('cat', 'function'),
+    ...give_parameter('cat'),
+    call('dog', 'call'),
+    ...fill_call('dog'),
+    add(`${typed}/is_shadow`, true),
+  ]);
+  const mine = apply_ops(old, [
+    ...take_parameter,
+    set(`${blocks_of('dog')}/call/mutation`, '<mutation name="jump"></mutation>'),
+    remove(typed),
+    remove(`${scripts_of('dog')}/connections/call`),
+  ]);
+  const theirs = apply_ops(old, [
+    set(`${typed}/fields/NUM`, '7'),
+    add_block('cat', 'step'),
+    add(`${scripts_of('cat')}/connections/function/step`, input('STACK')),
+  ]);
+  expect(merge(old, mine, theirs)).toEqual({ merged: theirs, lost: 'values' });
+  // Without that, the parameter goes, and what was typed for it.
+  const typing = apply_ops(old, [set(`${typed}/fields/NUM`, '7')]);
+  expect(merge(old, typing, mine).merged.theatre.actors.dog?.block_data_json.blocks).not.toHaveProperty('argument');
+});
+
 test('a call that comes back with its sprite has the parameter that its function has got since', () => {
   const old = apply_ops(base, [define('dog', 'function'), call('cat', 'call')]);
   const with_parameter = apply_ops(old, [...delete_cat, ...give_parameter('dog')]);
