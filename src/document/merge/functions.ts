@@ -13,6 +13,7 @@ import {
 } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
+import { is_chosen } from './names_apart.ts';
 import { map_blocks, type Versions } from './references.ts';
 
 export type Functions = {
@@ -146,7 +147,8 @@ function settle_names(
 ): Names {
   const wanted = ids.map((id) => {
     const [old, mine, theirs] = [before, own, others].map((names) => names.get(id));
-    const is_mine = theirs === undefined || (mine !== undefined && mine !== old && theirs === old);
+    const is_mine =
+      theirs === undefined || (mine !== undefined && mine !== old && (theirs === old || is_chosen(old, mine, theirs)));
     return { id, name: (is_mine ? mine : theirs) ?? old ?? id, rank: Number(!functions.has(id)) * 2 + Number(is_mine) };
   });
   const names = new Map<string, string>();

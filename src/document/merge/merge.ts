@@ -30,7 +30,7 @@ import { fitting_arguments } from './fitting_arguments.ts';
 import { functions_by_id } from './functions.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
-import { names_apart } from './names_apart.ts';
+import { is_chosen, names_apart } from './names_apart.ts';
 
 /** What of the user's own edits had to give way: work that would have to be done again, or a value at most. */
 export type Lost = 'nothing' | 'values' | 'work';
@@ -114,6 +114,7 @@ function join_whole(base: unknown, mine: unknown, theirs: unknown, path: Path, l
   if (is_same(mine, base) || is_same(mine, theirs)) return theirs;
   if (is_same(theirs, base)) return mine;
   const place = format_op_path(path);
+  if (place.endsWith('name') && is_chosen(base, mine, theirs)) return mine;
   // Of music, both versions stay.
   if (PLACE.test(place) || path[0] === 'midimusic') return theirs;
   lose('values');

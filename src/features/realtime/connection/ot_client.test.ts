@@ -133,6 +133,31 @@ test('a call keeps its new parameter when a friend renames the function at that 
   expect(call).toMatchObject({ fields: { NAME: 'hop' }, mutation: `<mutation name="hop">${parameter}</mutation>` });
 });
 
+const function_named = (id: string, NAME: string) => ({
+  i: { id, type: PROCEDURE_BLOCK_TYPES.DEF, fields: { NAME }, shadows: {} },
+});
+
+test.each<[string, (id: string) => JSONOpList, JSONOpList, (doc: ProjectDocument) => unknown]>([
+  [
+    'function',
+    (id) => [...BLOCKS, id, function_named(id, 'new')],
+    [...BLOCKS, 'mine', 'fields', 'NAME', { r: true, i: 'chosen' }],
+    ({ theatre }) => theatre.actors[MASCOT]?.block_data_json.blocks.mine?.fields.NAME,
+  ],
+  [
+    'sprite',
+    (id) => ['theatre', 'actors', id, { i: { ...base.theatre.actors[MASCOT], id, name: 'new' } as never }],
+    ['theatre', 'actors', 'mine', 'name', { r: true, i: 'chosen' }],
+    ({ theatre }) => theatre.actors.mine?.name,
+  ],
+])('a %s keeps the name that it gets while its first one meets that of a friend', (_, make, rename, name_in) => {
+  const editor = start();
+  editor.edit(make('mine'));
+  editor.edit(rename);
+  editor.relay(make('theirs'));
+  expect(name_in(editor.doc)).toBe('chosen');
+});
+
 test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {
   const block = (id: string, type: string): JSONOpList => [
     ...BLOCKS,
