@@ -5,9 +5,13 @@ import { expect, test } from 'vitest';
 import { apply_ops, is_lasting } from '#coll';
 import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
+import { add_reference_field } from '../references/entity_reference_fields.ts';
 import { type Lost, merge } from './merge.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
+
+// A block of a feature, which has a menu of functions.
+add_reference_field('procedures_dropdown', 'procedure_name', ['procedure']);
 
 const entity = (id: string, { styles = [`${id} style`], ...more }: { styles?: string[]; [key: string]: unknown }) => ({
   id,
