@@ -12,9 +12,13 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   const field = (name: string) => dialog.getByPlaceholder(name, { exact: true });
   const press = (name: string) => dialog.getByRole('button', { name, exact: true }).click();
   const agree = () => dialog.getByRole('checkbox').check();
+  const code_requests: string[] = [];
+  page.on('request', (request) => {
+    if (/captcha\/(register|password\/reset)/.test(request.url())) code_requests.push(request.url());
+  });
   async function prove_phone() {
     expect(await field('Mobile Phone').inputValue()).toBe(PHONE);
-    await press('Get verification code');
+    await dialog.getByRole('button', { name: 'Get verification code' }).dblclick();
     await dialog.getByRole('button', { name: /code\(\d+\)/, disabled: true }).waitFor();
     await field('Verification Code').fill(services.codes.get(PHONE) ?? '');
   }
@@ -71,6 +75,7 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   await page.keyboard.press('Enter');
   await editor_is_ready(page);
   expect(page.url()).toBe(work);
+  expect(code_requests).toHaveLength(2);
   expect(opened.problems.join()).not.toMatch(new RegExp(`${PHONE}|first1|second2`));
 });
 

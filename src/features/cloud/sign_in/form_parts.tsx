@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useState } from 'react';
+import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { open_url } from '#app/utils/navigation.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
@@ -100,8 +100,15 @@ const CODE_REPORTS = { login: '登录验证码', register: '注册验证码', re
 export function CodeField({ form, purpose }: { form: Form; purpose: SmsPurpose }) {
   const { smsTimeStamp, on_code_sent } = useSignIn();
   const seconds = useCountdown(smsTimeStamp);
+  const asked_for = useRef<string>(undefined);
   async function send() {
-    if (!(await form.attempt([rules.phone], () => send_sms_code(form.values.phone, purpose)))) return;
+    const { phone } = form.values;
+    // The second click of a double click would be refused as too frequent, as if there were no code.
+    if (asked_for.current === phone) return;
+    asked_for.current = phone;
+    const is_sent = await form.attempt([rules.phone], () => send_sms_code(phone, purpose));
+    asked_for.current = undefined;
+    if (!is_sent) return;
     on_code_sent();
     form.inputs.sms_code?.focus();
   }
