@@ -48,7 +48,7 @@ export const map_naming_blocks = (doc: ProjectDocument, change: (block: BlockRec
   map_blocks(doc, change, naming_blocks);
 
 /** Changes what a definition, a call or a menu says. */
-function rename(block: BlockRecord, new_name: (name: string) => string): BlockRecord {
+export function rename(block: BlockRecord, new_name: (name: string) => string): BlockRecord {
   if (is_definition(block) || is_call(block)) {
     const name = new_name(name_of(block));
     return name === name_of(block) ? block : with_name(block, name);

@@ -1,12 +1,12 @@
 import type { JSONOpList } from 'ot-json1';
 import { is_map, path_of, value_at } from '#coll';
-import { functions_in, map_naming_blocks } from '#document/merge/functions.ts';
+import { functions_in, map_naming_blocks, rename } from '#document/merge/functions.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type BlockRecord, get_free_name, is_call, is_definition, name_of, with_name } from '#plyk';
+import { type BlockRecord, get_free_name, is_call, is_definition, name_of } from '#plyk';
 
 /**
- * What others have, with the names that functions get in `doc`: those of the calls, too, whoever holds their scripts. What
- * the user has deleted is still there for others, and leaves its name to the function that is to have it.
+ * What others have, with the names that functions get in `doc`: those of the calls and menus, too, whoever holds their
+ * scripts. What the user has deleted is still there for others, and leaves its name to the function that is to have it.
  */
 export function with_new_names(shared: ProjectDocument, doc: ProjectDocument): ProjectDocument {
   const [old, now] = [functions_in(shared), functions_in(doc)];
@@ -18,12 +18,12 @@ export function with_new_names(shared: ProjectDocument, doc: ProjectDocument): P
     known.add(names.get(id) ?? '');
   }
   const calls = new Map(now.calls.map((call) => [call.id, name_of(call)]));
-  return map_naming_blocks(shared, (block) => {
-    const id = is_definition(block) ? block.id : is_call(block) && old.ids.get(name_of(block));
-    // A call that is off must not run whatever function gets its name before its own new one arrives.
-    const name = id === undefined ? calls.get(block.id) : id && names.get(id);
-    return name && name !== name_of(block) ? with_name(block, name) : block;
-  });
+  /** A call that is off must not run whatever function gets its name before its own new one arrives. */
+  function new_name(name: string, block: BlockRecord) {
+    const id = is_definition(block) ? block.id : old.ids.get(name);
+    return (id === undefined ? calls.get(block.id) : names.get(id)) ?? name;
+  }
+  return map_naming_blocks(shared, (block) => rename(block, (name) => new_name(name, block)));
 }
 
 /** Whether the operation makes a function. */

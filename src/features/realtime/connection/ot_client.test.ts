@@ -4,6 +4,7 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { AckCode, apply_ops } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
+import { add_reference_field } from '#document/references/entity_reference_fields.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { OtClient } from './ot_client.ts';
@@ -171,6 +172,23 @@ test('while a program runs, a function and its call get a new name as one edit, 
   for (const id of ['call', 'function']) editor.client.applyClient({ ops: [name(id)] });
   const { call } = editor.client.document.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
   expect(call).toMatchObject({ fields: { NAME: 'hop' } });
+});
+
+test('a function and the menus that name it get a new name as one edit, whoever holds their scripts', () => {
+  add_reference_field('menu', 'procedure_name', ['procedure']);
+  const make = (id: string, type: string, field: string): JSONOpList => [
+    ...BLOCKS,
+    id,
+    { i: { id, type, fields: { [field]: 'jump' }, shadows: {} } },
+  ];
+  const editor = start();
+  editor.relay(make('function', PROCEDURE_BLOCK_TYPES.DEF, 'NAME'), make('chosen', 'menu', 'procedure_name'));
+  const ops: JSONOpList[] = [
+    [...BLOCKS, 'function', 'fields', 'NAME', { r: true, i: 'hop' }],
+    [...BLOCKS, 'chosen', 'fields', 'procedure_name', { r: true, i: 'hop' }],
+  ];
+  editor.client.applyClient({ ops, lock: MASCOT });
+  expect(editor.client.next_message()).toMatchObject({ lock: undefined, ops: [{ 5: 'function' }, { 5: 'chosen' }] });
 });
 
 test('a later edit of the same value counts, not the one under way', () => {
