@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
+import { overlap } from '../../packages/plyk/src/drawing/area.ts';
 import { at_rest } from '../support/browser.ts';
 import { drag, lift, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
@@ -110,6 +111,30 @@ test('the note on a block inside others covers none of them', async () => {
     }),
   );
   expect(covered).toEqual([0, 0]);
+});
+
+test('notes on one step after the other cover none of each other, and stay while one scrolls', async () => {
+  const steps = Array.from({ length: 120 }, (_, index) => `<block type="pen_up" id="${index}" x="100" y="60">`);
+  await using opened = await open_workspace(`${steps.join('<next>')}</block>${'</next></block>'.repeat(119)}`);
+  const [papers = {}, papers_above = {}] = await opened.page.evaluate(() => {
+    workspace.scroll_to(0, -3000);
+    for (const block of workspace.get_all_blocks())
+      block.set_comment_text('Lift the pen before you go on to the next star');
+    return [-3000, -2900].map((y) => {
+      workspace.scroll_to(0, y);
+      workspace.draw();
+      const areas = [...document.querySelectorAll('.blocklyNotePaper')].map((paper) => [
+        paper.closest<HTMLElement>('.blocklyBlock')?.dataset.id,
+        paper.getBoundingClientRect().toJSON(),
+      ]);
+      return Object.fromEntries(areas) as Record<string, DOMRect>;
+    });
+  });
+  const areas = Object.values(papers);
+  expect(areas.length).toBeGreaterThan(10);
+  expect(areas.filter((a, index) => areas.slice(index + 1).some((b) => overlap(a, b)))).toEqual([]);
+  expect(Object.keys(papers_above)[1]).not.toBe(Object.keys(papers)[1]);
+  for (const [id, { left }] of Object.entries(papers)) expect(papers_above[id]?.left ?? left).toBe(left);
 });
 
 test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {

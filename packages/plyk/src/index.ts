@@ -32,6 +32,7 @@ export { shorten } from './model/block_text.ts';
 export type { Connection } from './model/connection.ts';
 export type { Input } from './model/input.ts';
 export { type UndoStep, Workspace } from './model/workspace.ts';
+export { hang_notes } from './notes/block_note.ts';
 export type { NoteSvg } from './notes/note_svg.ts';
 export { WorkspaceSvg } from './page/workspace_svg.ts';
 export { VerticalFlyout } from './toolbox/flyout.ts';

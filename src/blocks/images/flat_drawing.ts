@@ -1,5 +1,5 @@
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
-import type { BlockSvg, NoteSvg } from '#plyk';
+import { type BlockSvg, hang_notes, type NoteSvg } from '#plyk';
 
 /** Workspace units between two scripts. */
 const GAP = 40;
@@ -40,12 +40,7 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
     const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
     for (const { block, x, y, is_disabled } of waiting) {
       block.drawing.draw(is_disabled || block.disabled, 0);
-      const own = [...block.svg_group.children].filter(({ classList }) => !classList.contains('blocklyBlock'));
-      const copies = own.map((element) => element.cloneNode(true));
-      drawing.append(create_svg_element('g', { transform: `translate(${x} ${y})` }, ...copies));
-      const note_bottom = y + (block.drawing.note?.bottom ?? 0);
-      hanging_notes.push({ top: y, bottom: note_bottom });
-      top = Math.max(top, y + block.height + GAP, note_bottom + GAP);
+      top = Math.max(top, y + block.height + GAP);
       for (const connection of [...block.layout.sockets.map((socket) => socket.connection), block.next_connection]) {
         const child = connection?.targetBlock() as BlockSvg | null | undefined;
         if (!connection || !child) continue;
@@ -55,6 +50,16 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
         if (!is_inside && block !== first) joints.push(y + dy);
         waiting.push({ block: child, x: x + dx, y: y + dy, is_disabled: is_disabled || (is_inside && block.disabled) });
       }
+    }
+    const drawn = new Set(waiting.map(({ block }) => block));
+    hang_notes(first.get_descendants().filter((block) => drawn.has(block)));
+    for (const { block, x, y } of waiting) {
+      const own = [...block.svg_group.children].filter(({ classList }) => !classList.contains('blocklyBlock'));
+      const copies = own.map((element) => element.cloneNode(true));
+      drawing.append(create_svg_element('g', { transform: `translate(${x} ${y})` }, ...copies));
+      const note_bottom = y + (block.drawing.note?.bottom ?? 0);
+      hanging_notes.push({ top: y, bottom: note_bottom });
+      top = Math.max(top, note_bottom + GAP);
     }
   }
   draw_notes(() => true);

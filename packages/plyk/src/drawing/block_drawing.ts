@@ -50,10 +50,7 @@ export class BlockDrawing {
   /** Brings the block's own elements up to date; what is inside and below has its own turn. */
   draw(disabled: boolean, motion: number) {
     const { block, body } = this;
-    if (this.drawn_layout === block.layout && this.disabled === disabled) {
-      this.note?.hang();
-      return;
-    }
+    if (this.drawn_layout === block.layout && this.disabled === disabled) return;
     this.drawn_layout = block.layout;
     this.disabled = disabled;
     this.draw_outline(motion);
@@ -152,5 +149,14 @@ export class BlockDrawing {
     this.note ??= new BlockNote(block);
     this.note.draw();
     this.group.append(this.note.svg_group);
+  }
+
+  /** Also that of a block out of sight, which has none yet. */
+  get_note() {
+    if (!this.note) {
+      this.note = new BlockNote(this.block);
+      this.note.draw();
+    }
+    return this.note;
   }
 }

@@ -1,4 +1,4 @@
-import { type Area, shifted } from '../drawing/area.ts';
+import { type Area, overlap } from '../drawing/area.ts';
 import { reach_between } from '../drawing/block_layout.ts';
 import { SIZE } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
@@ -28,23 +28,64 @@ function get_row_edge(value: BlockSvg): number | undefined {
   return edge;
 }
 
-/** Clear of the blocks beside and below, from the block's corner. */
-function hanging_place(block: BlockSvg, height: number): Place {
+/** Clear of the blocks beside and below, and of the notes that hang there already. */
+function hanging_area(block: BlockSvg, height: number, others: Area[]): Area {
   const middle = SIZE.bar / 2;
-  const [x, y] = block.get_location();
+  const y = block.get_location()[1];
   const root = block.get_root_block();
-  const reach = reach_between(root, root.get_location(), y, y + middle + height) - x;
-  return [reach + THREAD, middle - HEAD_HEIGHT + 4];
+  const top = y + middle - HEAD_HEIGHT + 4;
+  const beside = (reach: number): Area => {
+    const left = reach + THREAD;
+    return { left, top, right: left + WIDTH, bottom: top + height };
+  };
+  let area = beside(reach_between(root, root.get_location(), y, y + middle + height));
+  const find_covered = () => others.find((other) => overlap(other, area));
+  for (let covered = find_covered(); covered; covered = find_covered()) area = beside(covered.right);
+  return area;
+}
+
+const has_note = (block: BlockSvg) => block.get_comment_text() !== null && !block.collapsed;
+
+/** Hangs the notes of these blocks one by one: `hang` is given what the earlier ones of the same script cover. */
+function hang_in_turn(blocks: Iterable<BlockSvg>, hang: (block: BlockSvg, others: Area[]) => Area) {
+  const scripts = new Map<BlockSvg, Area[]>();
+  for (const block of blocks) {
+    const root = block.get_root_block();
+    const others = scripts.get(root) ?? [];
+    others.push(hang(block, others));
+    scripts.set(root, others);
+  }
+  return [...scripts.values()].flat();
 }
 
 /** What the notes of these blocks cover, also while they are out of sight. */
 export const get_note_areas = (blocks: BlockSvg[]): Area[] =>
-  blocks
-    .filter((block) => block.get_comment_text() !== null && !block.collapsed)
-    .map((block) => {
-      const area = { left: 0, top: 0, right: WIDTH, bottom: HEIGHT };
-      return shifted(shifted(area, hanging_place(block, HEIGHT)), block.get_location());
-    });
+  hang_in_turn(blocks.filter(has_note), (block, others) => hanging_area(block, HEIGHT, others));
+
+/** From the bottom, the noted steps above a block that are close enough for one note to push the next aside. */
+function get_noted_above(block: BlockSvg): BlockSvg[] {
+  const noted: BlockSvg[] = [];
+  let free_steps = 0;
+  for (let above = block.parent_block; above && free_steps < 2; above = above.parent_block) {
+    free_steps = has_note(above) ? 0 : free_steps + 1;
+    if (free_steps === 0) noted.push(above);
+  }
+  return noted;
+}
+
+/**
+ * To be called once blocks are drawn, from the top: notes move when blocks or other notes do. Those that are out of sight
+ * count, too, or the others would jump while one scrolls.
+ */
+export function hang_notes(drawn: Iterable<BlockSvg>) {
+  const noted = new Set<BlockSvg>();
+  for (const block of drawn) {
+    if (!has_note(block) || noted.has(block)) continue;
+    for (const above of get_noted_above(block).reverse()) noted.add(above);
+    noted.add(block);
+  }
+  hang_in_turn(noted, (block, others) => block.drawing.get_note().hang(others));
+}
 
 /** The note that hangs from the right end of a block. */
 export class BlockNote {
@@ -71,21 +112,28 @@ export class BlockNote {
 
   draw() {
     this.paper.draw(this.get_note());
-    this.hang();
   }
 
-  /** It moves when the blocks beside and below do. */
-  hang() {
+  /** Beside the other notes of the script. Gives what it covers. */
+  hang(others: Area[]): Area {
     const { block, paper } = this;
-    this.place = hanging_place(block, paper.height);
+    const [x, y] = block.get_location();
+    const area = hanging_area(block, paper.height, others);
+    this.place = [area.left - x, area.top - y];
     const middle = SIZE.bar / 2;
-    const y = block.get_location()[1];
     const edge = get_row_edge(block);
     const width = block.layout.arms[0]?.width ?? 0;
     // The thread keeps clear of what stands in the same row.
     const start = edge === undefined ? `M${width} ${middle}` : `M${width / 2} ${block.height}V${edge - y}`;
-    this.thread.setAttribute('d', `${start}H${this.place[0]}`);
+    const level = edge === undefined ? middle : edge - y;
+    // It runs behind the notes that are nearer.
+    const behind = others
+      .filter(({ left, top, bottom }) => left < area.left && top < y + level && bottom > y + level)
+      .sort((a, b) => a.left - b.left)
+      .map(({ left, right }) => `H${left - x}M${right - x} ${level}`);
+    this.thread.setAttribute('d', `${start}${behind.join('')}H${this.place[0]}`);
     paper.group.setAttribute('transform', `translate(${this.place.join(' ')})`);
+    return area;
   }
 
   edit() {
