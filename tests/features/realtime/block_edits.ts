@@ -21,11 +21,15 @@ import {
   type WorkspaceSvg,
 } from '#plyk';
 import {
-  add_argument,
   get_calls,
+  give_argument,
   remove_last_argument,
 } from '../../../packages/plyk/src/procedures/procedure_calls.ts';
-import { add_parameter, remove_last_parameter } from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
+import {
+  add_parameter,
+  get_param_names,
+  remove_last_parameter,
+} from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
 import '../../../packages/plyk/src/utils/test_support.ts';
 
 const menu = (names: string[]) => [...names, '?'].map((name) => ({ type: 'basic' as const, text: name, value: name }));
@@ -147,8 +151,9 @@ export function random_script_edits(random: (below: number) => number, new_name:
     if (!definition) return;
     if (random(3)) {
       const name = `far ${new_name()}`;
+      const index = get_param_names(definition).length;
       add_parameter(definition, name);
-      for (const call of get_calls(definition)) add_argument(call, name);
+      for (const call of get_calls(definition)) give_argument(call, name, index);
     } else if (definition.get_input('PARAMS0')) {
       get_calls(definition).forEach(remove_last_argument);
       remove_last_parameter(definition);

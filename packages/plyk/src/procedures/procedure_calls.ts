@@ -71,9 +71,16 @@ export function get_calls(definition: Block): Block[] {
 
 const get_arguments = (call: Block) => call.inputList.filter(({ name }) => name.startsWith(ARG_PREFIX));
 
-export function add_argument(call: Block, param_name: string, start_value = '0') {
+function add_argument(call: Block, param_name: string, start_value = '0') {
   const socket = call.append_shadow_input(`${ARG_PREFIX}${get_arguments(call).length}`, NUMBER_ZERO);
   socket.append_field(new ParameterLabel(param_name, start_value));
+}
+
+/** A call that a deleted function of this name has left has the socket already, and keeps what is in it. */
+export function give_argument(call: Block, param_name: string, index: number) {
+  const label = get_arguments(call)[index]?.fieldRow[0];
+  if (label) label.set_value(param_name);
+  else add_argument(call, param_name);
 }
 
 export function remove_last_argument(call: Block) {

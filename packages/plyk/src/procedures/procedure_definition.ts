@@ -8,7 +8,7 @@ import { FieldIcon } from '../fields/field_image.ts';
 import { FieldTextInput } from '../fields/field_text_input.ts';
 import type { Block } from '../model/block.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
-import { add_argument, get_calls, remove_last_argument } from './procedure_calls.ts';
+import { get_calls, give_argument, remove_last_argument } from './procedure_calls.ts';
 import type { ProcedureManager } from './procedure_manager.ts';
 import { PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES } from './procedure_names.ts';
 import { add_parameter, add_parameter_socket, get_param_names, remove_last_parameter } from './procedure_parameters.ts';
@@ -50,8 +50,9 @@ export function define_definition(
     const definition = workspace.get_block_by_id(id);
     if (parameter && definition) {
       workspace.change(() => {
+        const index = get_param_names(definition).length;
         add_parameter(definition, parameter.param_name);
-        for (const call of get_calls(definition)) add_argument(call, parameter.param_name);
+        for (const call of get_calls(definition)) give_argument(call, parameter.param_name, index);
       });
     }
   };

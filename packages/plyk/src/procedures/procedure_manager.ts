@@ -23,7 +23,11 @@ type Caller = { proc_name: string };
 
 /** The name of calls that have to change; the last two say whether calls without and with a result are disabled. */
 export type OnDisabled = (name: string, no_return: boolean, with_return: boolean) => void;
-export type OnParam = (change: 'increase' | 'decrease', name: string, parameter: { param_name: string }) => void;
+export type OnParam = (
+  change: 'increase' | 'decrease',
+  name: string,
+  parameter: { param_name: string; index: number },
+) => void;
 export type OnRename = (old_name: string, new_name: string) => void;
 
 /** Functions and parameters. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
@@ -214,11 +218,11 @@ export class ProcedureManager {
       }
       this.on_rename(before.name, after.name);
     }
-    for (const param_name of before.param_names.slice(after.param_names.length).reverse()) {
-      this.on_param('decrease', after.name, { param_name });
+    for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
+      this.on_param('decrease', after.name, { param_name, index });
     }
-    for (const param_name of after.param_names.slice(before.param_names.length)) {
-      this.on_param('increase', after.name, { param_name });
+    for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
+      this.on_param('increase', after.name, { param_name, index });
     }
   }
 

@@ -66,7 +66,7 @@ test('a new name and a new parameter reach every call in one step', async () => 
   definition.addMutation?.();
   await vi.waitFor(() => expect(manager.get_procedure_param_names('hop')).toEqual(["it's high"]));
   expect(statement.get_input_target_block('ARG0')).toMatchObject({ type: 'math_number' });
-  expect(told.param.mock.calls).toEqual([['increase', 'hop', { param_name: "it's high" }]]);
+  expect(told.param.mock.calls).toEqual([['increase', 'hop', { param_name: "it's high", index: 0 }]]);
   const grown = reread(workspace);
   const copy = new Workspace();
   json.json_to_workspace(grown, copy);
@@ -78,10 +78,29 @@ test('a new name and a new parameter reach every call in one step', async () => 
   workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump');
   expect(told.rename.mock.lastCall).toEqual(['hop', 'jump']);
-  expect(told.param.mock.lastCall).toEqual(['decrease', 'hop', { param_name: "it's high" }]);
+  expect(told.param.mock.lastCall).toEqual(['decrease', 'hop', { param_name: "it's high", index: 0 }]);
   workspace.undo(true);
   workspace.undo(true);
   expect(reread(workspace)).toEqual(grown);
+});
+
+test('a new function takes the arguments in calls of a deleted one with its name for its own parameters', async () => {
+  const add_parameter = async (definition: Block, name: string) => {
+    answers.param = name;
+    definition.addMutation?.();
+    await vi.waitFor(() => expect(manager.get_procedure_param_names('jump')).toContain(name));
+  };
+  const old = define('jump');
+  await add_parameter(old, 'height');
+  const [statement] = call('jump');
+  statement.get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  old.dispose();
+
+  await add_parameter(define('jump'), 'speed');
+  expect(statement.to_string()).toBe('jump speed 5');
+  expect(reread(workspace).blocks[statement.id]?.mutation).toContain('speed');
+  workspace.undo();
+  expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump height 5');
 });
 
 test('calls run only while their definition exists, and give a result only where it gives one', () => {

@@ -32,28 +32,28 @@ function change_calls_elsewhere(procedure_name: string, make_ops: MakeOps) {
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name) =>
   change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, scripts));
 
-type Removal = { parameter: string; take_back: BlockOp[]; earlier: Removal | undefined };
+type Change = { what: string; take_back: BlockOp[]; earlier: Change | undefined };
 
-/** What was last removed from the calls in these scripts. Scripts that have changed since are others. */
-const removals = new WeakMap<BlockDataJson, Removal>();
+/** What parameters last did to the calls in these scripts. Scripts that have changed since are others. */
+const changes = new WeakMap<BlockDataJson, Change>();
 
-/** A parameter that comes back at once, as by an undo, brings back what the calls had in its place. */
-export const update_param_in_all_workspaces: OnParam = (change, name, { param_name }) => {
-  const parameter = `${name}(${param_name})`;
-  const get_removal = (scripts: BlockDataJson) => {
-    const removal = change === 'increase' ? removals.get(scripts) : undefined;
-    return removal?.parameter === parameter ? removal : undefined;
+/** A parameter that goes or comes back at once, as by an undo, leaves the calls with what they had before. */
+export const update_param_in_all_workspaces: OnParam = (change, name, parameter) => {
+  const describe = (direction: string) => `${direction} ${name}(${parameter.param_name})`;
+  const what = describe(change);
+  const opposite = describe(change === 'increase' ? 'decrease' : 'increase');
+  const get_opposite = (scripts: BlockDataJson) => {
+    const last = changes.get(scripts);
+    return last?.what === opposite ? last : undefined;
   };
   const done = change_calls_elsewhere(
     name,
-    (scripts) => get_removal(scripts)?.take_back ?? effect_of_update_param(change, name, param_name, scripts),
+    (scripts) => get_opposite(scripts)?.take_back ?? effect_of_update_param(change, name, parameter, scripts),
   );
   for (const { before, ops, after } of done) {
-    const last =
-      change === 'decrease'
-        ? { parameter, take_back: invert(ops), earlier: removals.get(before) }
-        : get_removal(before)?.earlier;
-    if (after && last) removals.set(after, last);
+    const undone = get_opposite(before);
+    const last = undone ? undone.earlier : { what, take_back: invert(ops), earlier: changes.get(before) };
+    if (after && last) changes.set(after, last);
   }
 };
 

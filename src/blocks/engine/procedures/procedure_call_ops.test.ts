@@ -30,8 +30,11 @@ test('calls take the new name of their function, those of other functions keep t
   expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', scripts))).toEqual(make_scripts());
 });
 
+const add = (param_name: string, index: number, scripts: BlockDataJson) =>
+  effect_of_update_param('increase', 'jump', { param_name, index }, scripts);
+
 test('a new parameter gives each call a number to fill', () => {
-  const { blocks, connections } = apply((scripts) => effect_of_update_param('increase', 'jump', 'speed', scripts));
+  const { blocks, connections } = apply((scripts) => add('speed', 1, scripts));
   for (const call of ['first', 'second']) {
     const [added, place] = Object.entries(connections[call] ?? {}).at(-1) ?? [];
     expect(place).toEqual({ type: 'input', input_type: 'value', input_name: 'ARG1' });
@@ -39,8 +42,17 @@ test('a new parameter gives each call a number to fill', () => {
   }
 });
 
+test('a call of a deleted function keeps its arguments for the parameters of a new one with that name', () => {
+  const { blocks, connections } = apply((scripts) => add('speed', 0, scripts));
+  expect(connections).toEqual(make_scripts().connections);
+  expect(blocks.second?.mutation).toContain('name="speed"');
+  expect(blocks.second?.mutation).not.toContain('height');
+});
+
 test('a removed parameter takes its number along, and sets a block free that was in its place', () => {
-  const { blocks, connections } = apply((scripts) => effect_of_update_param('decrease', 'jump', 'height', scripts));
+  const { blocks, connections } = apply((scripts) =>
+    effect_of_update_param('decrease', 'jump', { param_name: 'height', index: 0 }, scripts),
+  );
   expect(Object.keys(blocks)).toEqual(['first', 'second', 'random']);
   expect(connections).toMatchObject({ first: {}, second: {} });
   expect(blocks.random).toMatchObject({ parent_id: null, location: [140, 240] });

@@ -52,9 +52,14 @@ export const effect_of_update_disabled = (
 export const effect_of_update_param = (
   change: 'increase' | 'decrease',
   procedure_name: string,
-  param_name: string,
+  { param_name, index }: { param_name: string; index: number },
   scripts: BlockDataJson,
-) => change_calls(scripts, procedure_name, change === 'increase' ? add_argument(param_name) : remove_last_argument);
+) =>
+  change_calls(
+    scripts,
+    procedure_name,
+    change === 'increase' ? give_argument(param_name, index) : remove_last_argument,
+  );
 
 /** Scripts whose calls of a function have so many arguments as it takes now, under the names of its parameters. */
 export function with_parameters(scripts: BlockDataJson, procedure_name: string, param_names: string[]): BlockDataJson {
@@ -78,6 +83,14 @@ const count_arguments = (call?: BlockRecord) =>
 function name_arguments({ children }: Element, names: string[]) {
   for (const [index, name] of names.entries()) children[index]?.setAttribute('name', name);
 }
+
+/** A call that a deleted function of this name has left has the argument already, and keeps what is in it. */
+const give_argument =
+  (param_name: string, index: number): CallChange =>
+  (edit, call) => {
+    if (index >= count_arguments(call)) return add_argument(param_name)(edit, call);
+    change_mutation(edit, call, ({ children }) => children[index]?.setAttribute('name', param_name));
+  };
 
 const add_argument =
   (param_name: string): CallChange =>
