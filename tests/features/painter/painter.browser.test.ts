@@ -392,8 +392,9 @@ test('the frames of an animation from the library keep their places against each
   await page.getByText('Select All').click();
   await page.locator('.material-sub-dialog').getByRole('button', { name: 'Confirm' }).click();
   await library.getByText('Add to multi frame').click();
-  await library.getByRole('button', { name: 'Confirm' }).click();
+  await library.getByRole('button', { name: 'Confirm' }).dblclick();
   await page.locator('.painter-frame').nth(4).waitFor();
+  expect(await page.getByText('has not been loaded yet').count()).toBe(0);
   await confirm(page);
   const { actors, styles } = await read_theatre(page);
   const heights =

@@ -55,10 +55,8 @@ export function Loading() {
   if (!loading) return null;
   const explain = () => showToast(painter_text('painter/loading/error/not_loaded_yet'));
   return (
-    <div
-      className="painter-loading"
-      onPointerDown={({ target, currentTarget }) => target === currentTarget && explain()}
-    >
+    // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only tells why nothing happens
+    <div className="painter-loading" onClick={({ target, currentTarget }) => target === currentTarget && explain()}>
       <div className="painter-popover" style={{ animationDelay: `${loading.delay}ms` }}>
         <ThemedSpinner size={24} theme_color={['0', 's2']} />
         {loading.content}
