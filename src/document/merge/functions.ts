@@ -148,7 +148,8 @@ function settle_names(
   const wanted = ids.map((id) => {
     const [old, mine, theirs] = [before, own, others].map((names) => names.get(id));
     const is_mine =
-      theirs === undefined || (mine !== undefined && mine !== old && (theirs === old || is_chosen(old, mine, theirs)));
+      theirs === undefined ||
+      (mine !== undefined && mine !== old && (theirs === old || is_chosen(old, mine, theirs, /\d+$/)));
     return { id, name: (is_mine ? mine : theirs) ?? old ?? id, rank: Number(!functions.has(id)) * 2 + Number(is_mine) };
   });
   const names = new Map<string, string>();

@@ -12,11 +12,14 @@ const as_items = (names: string[]) => names.map((name) => ({ name }));
 const numbered = (name: string, taken: string[]) => unique_numbered_name(as_items(taken), name);
 const numbered_capped = (name: string, taken: string[]) => unique_numbered_name_capped(as_items(taken), name);
 
-const without_number = (name: unknown) => String(name).replace(/(\(\d+\)|-?\d+)$/, '');
+/** Of "Cat(1)" and "song-1". Whoever makes "level 2" of "level 1" has chosen that. */
+const NUMBER = /(\(\d+\)|-\d+)$/;
 
 /** Whether the user has chosen a new name, and theirs has only got a number, which keeps it apart from another. */
-export const is_chosen = (old: unknown, mine: unknown, theirs: unknown) =>
-  without_number(theirs) === without_number(old) && without_number(mine) !== without_number(old);
+export function is_chosen(old: unknown, mine: unknown, theirs: unknown, number = NUMBER) {
+  const [before, own, others] = [old, mine, theirs].map((name) => String(name).replace(number, ''));
+  return others === before && own !== before;
+}
 
 /** What menus offer by name. Variables also keep their places on the stage apart, and do both themselves. */
 const kinds: Kind[] = [

@@ -142,13 +142,13 @@ test.each<[string, (id: string) => JSONOpList, JSONOpList, (doc: ProjectDocument
   [
     'function',
     (id) => [...BLOCKS, id, function_named(id, 'new')],
-    [...BLOCKS, 'mine', 'fields', 'NAME', { r: true, i: 'chosen' }],
+    [...BLOCKS, 'mine', 'fields', 'NAME', { r: true, i: 'level2' }],
     ({ theatre }) => theatre.actors[MASCOT]?.block_data_json.blocks.mine?.fields.NAME,
   ],
   [
     'sprite',
-    (id) => ['theatre', 'actors', id, { i: { ...base.theatre.actors[MASCOT], id, name: 'new' } as never }],
-    ['theatre', 'actors', 'mine', 'name', { r: true, i: 'chosen' }],
+    (id) => ['theatre', 'actors', id, { i: { ...base.theatre.actors[MASCOT], id, name: 'level1' } as never }],
+    ['theatre', 'actors', 'mine', 'name', { r: true, i: 'level2' }],
     ({ theatre }) => theatre.actors.mine?.name,
   ],
 ])('a %s keeps the name that it gets while its first one meets that of a friend', (_, make, rename, name_in) => {
@@ -156,7 +156,7 @@ test.each<[string, (id: string) => JSONOpList, JSONOpList, (doc: ProjectDocument
   editor.edit(make('mine'));
   editor.edit(rename);
   editor.relay(make('theirs'));
-  expect(name_in(editor.doc)).toBe('chosen');
+  expect(name_in(editor.doc)).toBe('level2');
 });
 
 test('while a program runs, a function and its call get a new name as one edit, though each comes alone', () => {
