@@ -61,6 +61,8 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
       hanging_notes.push({ top: y, bottom: note_bottom });
       top = Math.max(top, note_bottom + GAP);
     }
+    // The notes of a part of a script may have other places in the workspace.
+    first.workspace.request_draw();
   }
   draw_notes(() => true);
   const is_free = (joint: number) => !hanging_notes.some((note) => note.top < joint && joint < note.bottom);

@@ -1,7 +1,11 @@
 import { buffer } from 'node:stream/consumers';
 import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { text } from '#vorn/testing';
+import { at_rest } from '../../support/browser.ts';
 import { button, open_editor } from '../../support/editor.ts';
+import { open_project } from '../../support/program.ts';
 
 test("a script's image is twice its size, transparent around it, and has its icon and words", async () => {
   await using opened = await open_editor();
@@ -28,5 +32,34 @@ test("a script's image is twice its size, transparent around it, and has its ico
   // The start sign is cut out of the head's white disc.
   expect([is_white(16, 42), is_white(42, 42)]).toEqual([true, false]);
   expect(Array.from({ length: 200 }, (_, x) => is_white(110 + x, 46)).filter(Boolean).length).toBeGreaterThan(20);
+  expect(problems).toEqual([]);
+});
+
+test("a step's image has its note beside it, and leaves that clear of the one above in the workspace", async () => {
+  const project = JSON.parse(
+    program_project({ scene: { hero: [[note_out(text('first')), note_out(text('second'))]] } }),
+  );
+  const { blocks } = project.theatre.actors.hero.block_data_json;
+  for (const block of Object.values<{ type: string; comment: string }>(blocks)) {
+    if (block.type === 'lists_append') block.comment = 'It is explained here';
+  }
+  await using opened = await open_project(JSON.stringify(project));
+  const { page, problems } = opened;
+  await page.locator('.entity', { hasText: 'hero' }).click();
+  await at_rest(page);
+  const step = page.locator('.blocklyBlock:has(> .blocklyBlockNote)').last();
+  const [body, note] = [step.locator('> .blocklyPath'), step.locator('> .blocklyBlockNote > g')];
+  const place = await note.boundingBox();
+  const start = await body.boundingBox();
+  if (!place || !start) throw new Error('The step is not seen.');
+
+  await body.click({ button: 'right', position: { x: 8, y: 14 } });
+  await page.getByText('Script Picture').click();
+  const image = page.getByAltText('block_image.png');
+  await at_rest(page);
+  expect(await image.evaluate((shown: HTMLImageElement) => shown.naturalWidth)).toBeLessThan(
+    place.x + place.width - start.x,
+  );
+  expect(await note.boundingBox()).toEqual(place);
   expect(problems).toEqual([]);
 });

@@ -6,7 +6,7 @@
  * nest no deeper than what is in view. The first block of a stack always keeps its group: marks of a whole stack
  * (running, hidden) are set on it.
  */
-import { hang_notes } from '../notes/block_note.ts';
+import { hang_drawn_notes } from '../notes/block_note.ts';
 import { type Area, contains, EVERYWHERE, grown, joined, NOWHERE, overlap, shifted } from './area.ts';
 import { stack_height, stack_reach } from './block_layout.ts';
 import { prefers_stillness, svg_element } from './svg.ts';
@@ -152,7 +152,7 @@ export class BlockCanvas {
     for (const block of this.before) {
       if (!this.drawn.has(block)) block.svg_group.remove();
     }
-    hang_notes(this.drawn);
+    hang_drawn_notes(this.drawn);
     this.covered = grown(view, STEP);
     this.motion = 0;
   }
@@ -167,7 +167,7 @@ export class BlockCanvas {
   draw_whole(block: BlockSvg) {
     const [x, y] = block.get_location();
     this.draw_stack(block, x, y, undefined, EVERYWHERE, block.is_in_disabled());
-    hang_notes(this.drawn);
+    hang_drawn_notes(this.drawn);
   }
 
   forget(block: BlockSvg) {

@@ -73,18 +73,22 @@ function get_noted_above(block: BlockSvg): BlockSvg[] {
   return noted;
 }
 
+/** Hangs the notes of these blocks, and of no others, clear of each other. */
+export const hang_notes = (blocks: BlockSvg[]) =>
+  hang_in_turn(blocks.filter(has_note), (block, others) => block.drawing.get_note().hang(others));
+
 /**
  * To be called once blocks are drawn, from the top: notes move when blocks or other notes do. Those that are out of sight
  * count, too, or the others would jump while one scrolls.
  */
-export function hang_notes(drawn: Iterable<BlockSvg>) {
+export function hang_drawn_notes(drawn: Iterable<BlockSvg>) {
   const noted = new Set<BlockSvg>();
   for (const block of drawn) {
     if (!has_note(block) || noted.has(block)) continue;
     for (const above of get_noted_above(block).reverse()) noted.add(above);
     noted.add(block);
   }
-  hang_in_turn(noted, (block, others) => block.drawing.get_note().hang(others));
+  hang_notes([...noted]);
 }
 
 /** The note that hangs from the right end of a block. */
