@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core';
+import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
 import { overlap } from '../../packages/plyk/src/drawing/area.ts';
@@ -84,6 +84,28 @@ test('the note on a block stays beside it while a step is held above', async () 
     ['[data-id=noted] > .blocklyPath', '.blocklyBlockNote > g'].map((part) => page.locator(part).boundingBox()),
   );
   expect(note?.x).toBeGreaterThan((block?.x ?? 0) + (block?.width ?? 0));
+  expect(problems).toEqual([]);
+});
+
+test('the note on a block stays below what one writes, and then makes way for a wider block', async () => {
+  const script = ['pen_up" id="noted" x="100" y="60', 'pen_up', 'pen_up', 'self_go_forward'];
+  const blocks = script.map((type) => `<block type="${type}">`).join('<next>');
+  await using opened = await open_workspace(`${blocks}</block>${'</next></block>'.repeat(3)}`);
+  const { page, problems } = opened;
+  await page.evaluate(() => {
+    const block = workspace.get_block_by_id('noted') as BlockSvg;
+    block.set_comment_text('');
+    block.edit_comment();
+  });
+  const [paper, input] = [page.locator('.blocklyNotePaper'), page.locator('.blocklyNoteInput')];
+  const find_left = async (part: Locator) => Math.round((await part.boundingBox())?.x ?? 0);
+  await page.keyboard.type('The cat goes on and on until it has reached the fence of the neighbour and looks over');
+  await at_rest(page);
+  const left = await find_left(paper);
+  expect(await find_left(input)).toBe(left);
+  await page.keyboard.press('Escape');
+  await at_rest(page);
+  expect(await find_left(paper)).toBeGreaterThan(left);
   expect(problems).toEqual([]);
 });
 

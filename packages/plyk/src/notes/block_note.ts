@@ -114,6 +114,12 @@ export class BlockNote {
     return this.place[1] + this.paper.height;
   }
 
+  private get_area(): Area {
+    const [x, y] = this.block.get_location();
+    const [left, top] = [x + this.place[0], y + this.place[1]];
+    return { left, top, right: left + WIDTH, bottom: top + this.paper.height };
+  }
+
   draw() {
     this.paper.draw(this.get_note());
   }
@@ -122,7 +128,8 @@ export class BlockNote {
   hang(others: Area[]): Area {
     const { block, paper } = this;
     const [x, y] = block.get_location();
-    const area = hanging_area(block, paper.height, others);
+    // While it is written on, it stays below the writing, whatever it grows into.
+    const area = paper.is_written_on ? this.get_area() : hanging_area(block, paper.height, others);
     this.place = [area.left - x, area.top - y];
     const middle = SIZE.bar / 2;
     const edge = get_row_edge(block);
@@ -141,12 +148,11 @@ export class BlockNote {
   }
 
   edit() {
-    const { block, place, paper } = this;
-    const [x, y] = block.get_location();
-    const [left, top] = [x + place[0], y + place[1]];
-    bring_into_view(block.workspace, { left, top, right: left + WIDTH, bottom: top + paper.height });
-    paper.write(this.get_note(), (text) => {
+    const { block } = this;
+    bring_into_view(block.workspace, this.get_area());
+    const store = (text: string) => {
       if (!block.disposed && block.get_comment_text() !== null) block.set_comment_text(text);
-    });
+    };
+    this.paper.write(this.get_note(), store, () => block.workspace.request_draw());
   }
 }

@@ -25,6 +25,7 @@ type Note = { text: string; theme: string; width: number; height: number };
 export class NotePaper {
   readonly group = svg_element('g');
   height = 0;
+  is_written_on = false;
 
   draw({ text, theme, width, height: least }: Note) {
     const { paper, head } = colours_of_note(theme);
@@ -44,7 +45,7 @@ export class NotePaper {
   }
 
   /** Lets the child write on the paper; `store` gets the text with every letter. All of it is one step to undo. */
-  write(note: Note, store: (text: string) => void) {
+  write(note: Note, store: (text: string) => void, end?: () => void) {
     const input = document.createElement('textarea');
     input.className = 'blocklyNoteInput';
     input.value = note.text;
@@ -66,7 +67,12 @@ export class NotePaper {
     });
     // The workspace moves on the page when the window is resized.
     const observer = new ResizeObserver(() => this.place_input(input, note));
-    widget_div.show(this, () => observer.disconnect());
+    widget_div.show(this, () => {
+      observer.disconnect();
+      this.is_written_on = false;
+      end?.();
+    });
+    this.is_written_on = true;
     widget_div.DIV.append(input);
     this.place_input(input, note);
     if (this.group.ownerSVGElement) observer.observe(this.group.ownerSVGElement);
