@@ -508,7 +508,7 @@ test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
   expect(blocks?.argument).toMatchObject({ fields: { NUM: '5' }, parent_id: null });
 });
 
-test('a value that they type for a parameter stays when they build in the function from which I take it', () => {
+test('what I build below a call stays when they type a value for the parameter that I take away', () => {
   const typed = `${blocks_of('dog')}/argument`;
   const old = apply_ops(base, [
     define('cat', 'function'),
@@ -519,19 +519,14 @@ test('a value that they type for a parameter stays when they build in the functi
   ]);
   const mine = apply_ops(old, [
     ...take_parameter,
+    set(`${blocks_of('cat')}/function/mutation`, ''),
     set(`${blocks_of('dog')}/call/mutation`, '<mutation name="jump"></mutation>'),
     remove(typed),
-    remove(`${scripts_of('dog')}/connections/call`),
+    add_block('dog', 'step'),
+    set(`${scripts_of('dog')}/connections/call`, { step: { type: 'next' } }),
   ]);
-  const theirs = apply_ops(old, [
-    set(`${typed}/fields/NUM`, '7'),
-    add_block('cat', 'step'),
-    add(`${scripts_of('cat')}/connections/function/step`, input('STACK')),
-  ]);
-  expect(merge(old, mine, theirs)).toEqual({ merged: theirs, lost: 'values' });
-  // Without that, the parameter goes, and what was typed for it.
-  const typing = apply_ops(old, [set(`${typed}/fields/NUM`, '7')]);
-  expect(merge(old, typing, mine).merged.theatre.actors.dog?.block_data_json.blocks).not.toHaveProperty('argument');
+  const theirs = apply_ops(old, [set(`${typed}/fields/NUM`, '7')]);
+  expect(merge(old, mine, theirs)).toEqual({ merged: mine, lost: 'nothing' });
 });
 
 test('a call that comes back with its sprite has the parameter that its function has got since', () => {

@@ -75,8 +75,6 @@ function with_arguments(scripts: BlockDataJson, before: BlockDataJson, from: Blo
     if (!old || !own || mutation === old.mutation || own.mutation !== old.mutation) continue;
     const [was = {}, now = {}] = [before.connections[id], from.connections[id]];
     const gone = Object.keys(was).filter((child) => !(child in now) && before.blocks[child]?.is_shadow);
-    // Somebody has typed another value there.
-    if (gone.some((child) => !is_same(scripts.blocks[child], before.blocks[child]))) continue;
     const added = Object.keys(now).filter((child) => !(child in was) && from.blocks[child]?.is_shadow);
     const children = { ...scripts.connections[id] };
     for (const child of gone) delete children[child];
