@@ -145,13 +145,20 @@ test('half an edit of an editor that was closed is made good when the work is op
     [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
     ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'first', { i: { parameter: input('PARAMS0') } }],
     add(CALL_NORETURN, 'call', 'first'),
+    // Of this one, only the mutation is missing.
+    add(CALL_NORETURN, 'filled', 'first'),
+    [...in_scene('zero'), { i: { ...record_defaults.block(), id: 'zero', is_shadow: true, parent_id: 'filled' } }],
+    ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'filled', { i: { zero: input('ARG0') } }],
   );
   await work.calm_down();
-  const get_links = () => work.document.theatre.scenes[SCENE]?.block_data_json.connections.call;
-  expect(get_links()).toBeUndefined();
+  const get_scripts = () => work.document.theatre.scenes[SCENE]?.block_data_json;
+  expect(get_scripts()?.connections.call).toBeUndefined();
   friend.reload();
   await work.calm_down();
-  expect(get_links()).toEqual({ call_ARG0: input('ARG0') });
+  const { blocks, connections } = get_scripts() ?? {};
+  expect(connections).toMatchObject({ call: { call_ARG0: input('ARG0') }, filled: { zero: input('ARG0') } });
+  expect(Object.keys(connections?.filled ?? {})).toEqual(['zero']);
+  for (const id of ['call', 'filled']) expect(blocks?.[id]?.mutation).toContain('far');
 });
 
 test('a call that a friend adds just as its function gets a parameter has one, too', async () => {

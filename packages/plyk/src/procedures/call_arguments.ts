@@ -31,7 +31,9 @@ export function with_fitting_calls(
 
 const input_of = (index: number) => `${PROCEDURE_BLOCK_INPUT_NAMES.ARG_PREFIX}${index}`;
 
-/** Gives a call one more argument, the number 0. */
+const is_in = (link: BlockConnection, input_name: string) => link.type === 'input' && link.input_name === input_name;
+
+/** Gives a call one more argument: the number 0, unless something has come there already. */
 function add_argument({ blocks, connections }: BlockDataJson, call_id: string, param_name: string) {
   const call = blocks[call_id] as BlockRecord;
   const input_name = input_of(count_arguments(call));
@@ -40,6 +42,8 @@ function add_argument({ blocks, connections }: BlockDataJson, call_id: string, p
   const parameter = `<${PARAMETER_TAG} name="${escape_text(param_name)}" value="0"/>`;
   const mutation = `<mutation name="${escape_text(name_of(call))}">${parameters}${parameter}</mutation>`;
   const shadow = `<shadow type="math_number" id="${id}" visible="visible"><field name="NUM">0</field></shadow>`;
+  blocks[call_id] = { ...call, mutation, shadows: { [input_name]: shadow, ...call.shadows } };
+  if (Object.values(connections[call_id] ?? {}).some((link) => is_in(link, input_name))) return;
   blocks[id] = {
     id,
     type: 'math_number',
@@ -60,7 +64,6 @@ function add_argument({ blocks, connections }: BlockDataJson, call_id: string, p
     visible: 'visible',
     comment: null,
   };
-  blocks[call_id] = { ...call, mutation, shadows: { ...call.shadows, [input_name]: shadow } };
   const link: BlockConnection = { type: 'input', input_type: 'value', input_name };
   connections[call_id] = { ...connections[call_id], [id]: link };
   connections[id] = {};
@@ -75,7 +78,7 @@ function remove_argument({ blocks, connections }: BlockDataJson, call_id: string
   blocks[call_id] = { ...call, mutation, shadows };
   for (const [id, link] of Object.entries(connections[call_id] ?? {})) {
     const argument = blocks[id];
-    if (!argument || link.type !== 'input' || link.input_name !== input_name) continue;
+    if (!argument || !is_in(link, input_name)) continue;
     const { [id]: _, ...others } = connections[call_id] ?? {};
     connections[call_id] = others;
     if (argument.is_shadow) {

@@ -11,7 +11,7 @@ import { type BlockRecord, get_free_name, is_call, is_definition, name_of } from
 export function with_new_names(shared: ProjectDocument, doc: ProjectDocument): ProjectDocument {
   const [old, now] = [functions_in(shared), functions_in(doc)];
   const names = new Map(now.functions.map(({ def_id, name }) => [def_id, name]));
-  const known = new Set([...old.ids.keys(), ...now.ids.keys()]);
+  const known = new Set([old, now].flatMap(({ ids, calls }) => [...ids.keys(), ...calls.map(name_of)]));
   for (const [name, id] of old.ids) {
     if (names.has(id) || !now.ids.has(name)) continue;
     names.set(id, get_free_name(name, known));

@@ -191,6 +191,20 @@ test('a function and the menus that name it get a new name as one edit, whoever 
   expect(editor.client.next_message()).toMatchObject({ lock: undefined, ops: [{ 5: 'function' }, { 5: 'chosen' }] });
 });
 
+test('a deleted function leaves its name to a new one for a name that no call says', () => {
+  const editor = start();
+  const call = { i: { id: 'off', type: PROCEDURE_BLOCK_TYPES.CALL_NORETURN, fields: { NAME: 'jump2' }, shadows: {} } };
+  editor.relay([...BLOCKS, 'deleted', function_named('deleted', 'jump')], [...BLOCKS, 'off', call]);
+  const ops: JSONOpList[] = [
+    [...BLOCKS, 'deleted', { r: true }],
+    [...BLOCKS, 'new', function_named('new', 'jump')],
+  ];
+  editor.client.applyClient({ ops, lock: MASCOT });
+  expect(editor.client.next_message()?.ops).toEqual([
+    [...BLOCKS, 'deleted', 'fields', 'NAME', { r: true, i: 'jump3' }],
+  ]);
+});
+
 test('a later edit of the same value counts, not the one under way', () => {
   const editor = start();
   editor.edit(rename('first'));
