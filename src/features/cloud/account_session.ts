@@ -94,14 +94,20 @@ export async function logout() {
   }
 }
 
-/** Lets reports name the user who is signed in. */
+/** Lets reports name the user who is signed in, and other windows show them: a browser has one user at a time. */
 export function watch_user_changes() {
+  const windows = new BroadcastChannel('user');
   let known_id = '';
   app_store.subscribe(() => {
     const { user_id, nickname } = app_store.get_state().userinfo_state;
     if (user_id === known_id) return;
     known_id = user_id;
+    windows.postMessage(user_id);
     set_error_tracker_user(user_id, nickname);
     set_report_user_id(user_id);
   });
+  windows.onmessage = ({ data }) => {
+    // The server knows a co-editor by the user with whom the connection began.
+    if (data !== known_id && !app_store.get_state().project_state.is_coll_work) void refresh_user_info();
+  };
 }

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, editor_is_ready, open_editor } from '../../support/editor.ts';
-import { open_signed_in } from './cloud_editor.ts';
+import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const PHONE = '13812345678';
 
@@ -97,4 +97,18 @@ test('what needs an account goes on once the user is signed in, also when only a
     answer();
     await has_gone_on();
   }
+});
+
+test('a window shows who has signed in or out in another one: it saves to their works', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  const other = await page.context().newPage();
+  await other.goto(services.url);
+  await is_signed_in(other);
+  await choose_in_menu(other, 'Child 1', 'Log Out');
+  await button(page, 'Login').waitFor();
+
+  await page.context().addCookies([services.add_user().cookie]);
+  await other.reload();
+  await button(page, 'Child 2').waitFor();
 });
