@@ -143,6 +143,24 @@ test('what is painted while a friend’s new drawing of the costume is on its wa
   expect(mascot()?.current_style_id).toBe(frame.id);
 });
 
+test('every costume stays in place when the centre is moved while a friend’s drawing of one is on its way', async () => {
+  const places = () => {
+    const { x, y, styles } = mascot() ?? { x: 0, y: 0, styles: [] };
+    const centers = styles.map((id) => open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 });
+    const positions = centers.map((center) => style_position_for_entity({ x, y }, stage, center));
+    return positions.map((position) => [Math.round(position.x), Math.round(position.y)]);
+  };
+  const { current_style_id = '' } = mascot() ?? {};
+  register_style_image(current_style_id, image('earlier'));
+  register_style_image(current_style_id, '', 'https://cdn.example/friend.png');
+  const before = places();
+  app_store.dispatch(action_set_painter_state({ current_entity: MASCOT }));
+  const given = get_painter_data();
+  const rotate_center = { x: given.rotate_center.x + 40, y: given.rotate_center.y + 30 };
+  await apply_painter_result({ ...given, rotate_center, user_change_r_c: true }, given.painter_styles);
+  expect(places()).toEqual(before);
+});
+
 test('a style comes back from the paint editor with the centre it went with', () => {
   const [entity, center] = [
     { x: -133, y: 40 },

@@ -16,7 +16,13 @@ import { open_project_signal } from '#document/project_info.ts';
 import { publish_resources } from '#document/publish_resources.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { PainterProjectType } from '../painter_state.ts';
-import { entity_position_from_painter, rotate_center_from_painter } from './painter_position.ts';
+import {
+  entity_position_from_painter,
+  rotate_center_from_painter,
+  style_position_for_entity,
+} from './painter_position.ts';
+
+const ORIGIN = { x: 0, y: 0 };
 
 type PaintedImage = NewImage & { frame: PainterStyle };
 
@@ -76,14 +82,16 @@ function settle_styles({ current_entity_id: owner_id, style_order }: PainterData
   return order;
 }
 
-/** Puts the actor where its drawing turns, and the centre of each of its frames there. */
+/** Puts the actor where its drawing turns, and the centre of each style there: also of those that the painter has not seen. */
 function move_center(painted: PainterData, style_order: string[]) {
+  const { current_entity_id: owner_id, stage, painter_styles } = painted;
+  const { actors, styles } = open_document().theatre;
   const center = center_of(painted);
-  const centers = frames_of(painted)
-    .filter(({ id }) => style_order.includes(id))
-    .map(({ id, position }) => ({ id, rotate_center: rotate_center_from_painter(center, position) }));
-  const place = entity_position_from_painter(center, painted.stage);
-  project_doc_ops.actor.set_actor_rotate_center(painted.current_entity_id, place, centers);
+  const position_of = (id: string) =>
+    painter_styles[id]?.position ??
+    style_position_for_entity(actors[owner_id] ?? ORIGIN, stage, styles[id]?.rotate_center ?? ORIGIN);
+  const centers = style_order.map((id) => ({ id, rotate_center: rotate_center_from_painter(center, position_of(id)) }));
+  project_doc_ops.actor.set_actor_rotate_center(owner_id, entity_position_from_painter(center, stage), centers);
 }
 
 /**
