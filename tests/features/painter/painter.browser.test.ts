@@ -19,6 +19,7 @@ import {
   show_styles,
   style_urls,
   svg_text,
+  type XY,
 } from './painter_page.ts';
 
 const INK = [0x6c, 0x5c, 0xdb, 255];
@@ -319,6 +320,33 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
   const [url = ''] = await style_urls(page);
   const { width } = await read_pixels(page, url, []);
   expect((await read_pixels(page, url, [[width / 2, 150]])).pixels).toEqual([[0, 0, 0, 255]]);
+  expect(problems).toEqual([]);
+});
+
+test('a costume whose file names no size stays in place when it is painted on', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const chooser = page.waitForEvent('filechooser');
+  await page.getByRole('button', { name: 'Add sprites', exact: true }).click();
+  await page.getByRole('button', { name: 'Upload', exact: true }).click();
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg"><circle cx="30" cy="20" r="6"/></svg>';
+  await (await chooser).setFiles({ name: 'dot.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) });
+  const center = async () => {
+    const { actors, styles } = await read_theatre(page);
+    return styles[Object.values(actors).at(-1)?.current_style_id ?? '']?.rotate_center ?? { x: 0, y: 0 };
+  };
+  await show_styles(page, '.entity:has-text("dot")');
+  const before = await center();
+  await paint_style(page);
+  await painter_button(page, 'Pen').click();
+  await drag(page, [0, 0], [50, 50]);
+  await confirm_changes(page, 0);
+  const after = await center();
+  const [url = ''] = await style_urls(page);
+  const { width, height } = await read_pixels(page, url, []);
+  // Browsers, and so the stage, show 300 by 150 pixels of it.
+  const dot: XY = [width / 2 + after.x - before.x + 30 - 150, height / 2 + after.y - before.y + 20 - 75];
+  expect((await read_pixels(page, url, [dot])).pixels).toEqual([[0, 0, 0, 255]]);
   expect(problems).toEqual([]);
 });
 

@@ -32,7 +32,7 @@ export async function readImage(file: Blob, use: 'style' | 'import', mayBeSlow =
   if (file.type.startsWith('image/svg')) {
     const text = await read_as_text(file);
     const { drawable, isSlow } = mayBeSlow ? await readDrawable(text) : { drawable: text, isSlow: false };
-    const image = await importSvg(drawable, use === 'style' && project.type === 'SCENE');
+    const image = await importSvg(drawable, use === 'style' ? project.type : undefined);
     if (image.isFlattened || isSlow) showToast(painter_text('painter/upload_image/unknown_svg'));
     return image;
   }

@@ -26,14 +26,16 @@ const SAMPLE_SIZE = 160;
 const CHANNEL_TOLERANCE = 32;
 const PIXEL_TOLERANCE = 0.01;
 
-export async function importSvg(text: string, isScene: boolean): Promise<Image> {
+/** `shownAs` tells where the project shows the image already. */
+export async function importSvg(text: string, shownAs?: 'SPRITE' | 'SCENE'): Promise<Image> {
+  const isScene = shownAs === 'SCENE';
   const svg = parseSafeSvg(text);
   const isOwn = svg.getAttribute('isFromTavlonPainter') === 'true' || svg.querySelector('[data-paper-data]') !== null;
   // The painter writes a drawing as one group, which is none of the user's.
   const hasLayer = svg.matches('[isFromTavlonPainter=true]:has(> g:only-child)');
   const images = await loadImages(svg);
   const { original, drawnRasters, ...imported } = inSandbox(svg, (laidOut) => {
-    const { width, height } = fixSize(laidOut);
+    const { width, height } = fixSize(laidOut, shownAs !== undefined);
     // An expanded `use` is a group, which the browser ignores inside a clip path.
     const original = new XMLSerializer().serializeToString(laidOut);
     expandUses(laidOut);

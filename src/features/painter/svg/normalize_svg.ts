@@ -3,19 +3,22 @@ import { href_of, SVG_NAMESPACE } from '#app/utils/svg.ts';
 /** `use` elements that refer to each other multiply: a small file could ask for millions of copies. */
 const MAX_COPIED_ELEMENTS = 20_000;
 
-/** Gives the root a size in pixels, from its own, from its view box or from its content. Needs a laid-out SVG. */
-export function fixSize(svg: SVGSVGElement) {
+/**
+ * Gives the root a size in pixels, from its own or from its view box; without both, that of its content, or of what
+ * browsers, and so the stage, show of it. Needs a laid-out SVG.
+ */
+export function fixSize(svg: SVGSVGElement, isShown: boolean) {
   const given = (name: 'width' | 'height') =>
     /^\s*[\d.][^%]*$/.test(svg.getAttribute(name) ?? '') ? svg[name].baseVal.value : 0;
   let [width, height] = [given('width'), given('height')];
   if (!width || !height) {
     const hasBox = Boolean(svg.viewBox.baseVal?.width);
     if (!hasBox) {
-      const content = svg.getBBox();
+      const content = isShown ? { x: 0, y: 0, width: width || 300, height: height || 150 } : svg.getBBox();
       svg.setAttribute('viewBox', `${content.x} ${content.y} ${content.width || 1} ${content.height || 1}`);
     }
     const box = svg.viewBox.baseVal;
-    // As large as browsers, and so the stage, show it.
+    // As large as they show it.
     if (hasBox && !width && !height) width = Math.min(300, (150 * box.width) / box.height);
     width ||= height ? (height * box.width) / box.height : box.width;
     height ||= (width * box.height) / box.width;
