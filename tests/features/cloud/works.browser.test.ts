@@ -95,7 +95,7 @@ test('a work is saved whole; a failed save and an edit during a save stay unsave
   await expect.poll(() => x_field(page).inputValue()).toBe('2');
 });
 
-test('an older version is previewed and restored; a restore that fails leaves the history usable', async () => {
+test('an older version is previewed, which can be left while it loads, and restored; a restore that fails leaves the history usable', async () => {
   await using opened = await open_signed_in();
   const { page, services, user } = opened;
   await move_actor(page, 1);
@@ -106,12 +106,17 @@ test('an older version is previewed and restored; a restore that fails leaves th
   await page.keyboard.type('7');
   await page.keyboard.press('Enter');
   await number.waitFor({ state: 'detached' });
+  const preview = page.frameLocator('[name=tavlon_history]');
+  services.set_fault('/tavlon/work/tpx/decode', { until: new Promise(() => {}) });
+  await choose_in_menu(page, 'File', 'Restore History Version');
+  await preview.getByRole('button', { name: 'Return to project' }).click();
+  services.set_fault('/tavlon/work/tpx/decode', undefined);
+
   await choose_in_menu(page, 'File', 'Restore History Version');
   await page.getByRole('button', { name: 'TV4' }).click();
   // The scripts under the history take no keys.
   await page.keyboard.press('Control+z');
   expect(await number.count()).toBe(0);
-  const preview = page.frameLocator('[name=tavlon_history]');
   await expect.poll(() => x_field(preview).inputValue()).toBe('1');
 
   services.set_fault('/tavlon/work/tpx/decode', { status: 500 });

@@ -7,7 +7,7 @@ import { useText } from '#ui_kit/use_text.ts';
 export function HistoryHeader() {
   const text = useText();
   return (
-    <header id="tavlon_header">
+    <header id="tavlon_header" className="of-history">
       <LegacyButton
         type="light-header"
         height={52}
