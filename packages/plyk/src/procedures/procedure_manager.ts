@@ -28,7 +28,8 @@ export type OnParam = (
   name: string,
   parameter: { param_name: string; index: number },
 ) => void;
-export type OnRename = (old_name: string, new_name: string) => void;
+/** The last are calls, by id, that keep the old name. */
+export type OnRename = (old_name: string, new_name: string, kept: ReadonlySet<string>) => void;
 
 /** Functions and parameters. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
 const MOST_OFFERED = 3000;
@@ -39,6 +40,8 @@ export class ProcedureManager {
   private readonly on_rename: OnRename;
   private readonly procedures = new Map<string, Procedure>();
   private readonly callers = new Map<string, Caller>();
+  /** Calls that a definition has found under its new name, as a deleted one leaves them; by its id and both names. */
+  private readonly found_callers = new Map<string, ReadonlySet<string>>();
 
   /** The callbacks carry a change to the calls in the stored scripts of every entity. */
   constructor(on_disabled: OnDisabled, on_param: OnParam, on_rename: OnRename) {
@@ -112,6 +115,7 @@ export class ProcedureManager {
   clear() {
     this.procedures.clear();
     this.callers.clear();
+    this.found_callers.clear();
   }
 
   // Stored scripts
@@ -205,25 +209,32 @@ export class ProcedureManager {
       if (JSON.stringify(known) !== JSON.stringify(procedure)) {
         this.procedures.set(record.id, procedure);
         changed.add(procedure.name);
-        if (known) this.report_change(known, procedure);
+        if (known) {
+          this.report_change(known, procedure);
+          changed.add(known.name);
+        }
       }
     }
     for (const name of changed) this.update_callers_disabled(workspace, { name });
   }
 
   private report_change(before: Procedure, after: Procedure) {
-    if (before.name !== after.name) {
-      for (const caller of this.callers.values()) {
-        caller.proc_name = caller.proc_name === before.name ? after.name : caller.proc_name;
-      }
-      this.on_rename(before.name, after.name);
-    }
+    if (before.name !== after.name) this.rename_callers(after.def_id, before.name, after.name);
     for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
       this.on_param('decrease', after.name, { param_name, index });
     }
     for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
       this.on_param('increase', after.name, { param_name, index });
     }
+  }
+
+  /** A definition that goes back to its old name, as by an undo, leaves the calls that it had found. */
+  private rename_callers(def_id: string, old_name: string, new_name: string) {
+    const with_name = (name: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === name);
+    const kept = this.found_callers.get([def_id, new_name, old_name].join()) ?? new Set();
+    this.found_callers.set([def_id, old_name, new_name].join(), new Set(with_name(new_name).map(([id]) => id)));
+    for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = new_name;
+    this.on_rename(old_name, new_name, kept);
   }
 
   private is_off(type: string, name: string): boolean {

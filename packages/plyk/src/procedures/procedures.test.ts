@@ -60,7 +60,7 @@ test('a new name and a new parameter reach every call in one step', async () => 
   definition.get_field('NAME')?.show_editor();
   await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
   expect(statement.get_field_value('NAME')).toBe('hop');
-  expect(told.rename.mock.calls).toEqual([['jump', 'hop']]);
+  expect(told.rename.mock.calls).toEqual([['jump', 'hop', new Set()]]);
 
   answers.param = "it's high";
   definition.addMutation?.();
@@ -77,7 +77,7 @@ test('a new name and a new parameter reach every call in one step', async () => 
   workspace.undo();
   workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump');
-  expect(told.rename.mock.lastCall).toEqual(['hop', 'jump']);
+  expect(told.rename.mock.lastCall?.slice(0, 2)).toEqual(['hop', 'jump']);
   expect(told.param.mock.lastCall).toEqual(['decrease', 'hop', { param_name: "it's high", index: 0 }]);
   workspace.undo(true);
   workspace.undo(true);
@@ -101,6 +101,29 @@ test('a new function takes the arguments in calls of a deleted one with its name
   expect(reread(workspace).blocks[statement.id]?.mutation).toContain('speed');
   workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump height 5');
+});
+
+test('undone together, a new function and the end of the old one with its name leave the calls as they were', async () => {
+  const old = define('jump');
+  const [statement] = call('jump');
+  const elsewhere = new Workspace();
+  const source = manager.get_all_procedures_xml()[2] ?? expect.fail('no call');
+  const stored = xml.dom_to_block(source, elsewhere);
+  manager.load_from_json(json.workspace_to_json(elsewhere), false);
+  const called = () => [statement, stored].map(({ id }) => manager.get_procedure_by_caller_id(id)?.def_id);
+
+  old.dispose();
+  const definition = define('new');
+  answers.name = 'jump';
+  definition.get_field('NAME')?.show_editor();
+  await vi.waitFor(() => expect(called()).toEqual([definition.id, definition.id]));
+  workspace.undo();
+  expect(told.rename.mock.lastCall).toEqual(['jump', 'new', new Set(manager.get_callers().keys())]);
+  expect([called(), statement.disabled]).toEqual([[undefined, undefined], true]);
+  workspace.undo();
+  workspace.undo();
+  expect([called(), statement.disabled]).toEqual([[old.id, old.id], false]);
+  expect(told.disabled.mock.lastCall).toEqual(['jump', false, true]);
 });
 
 test('calls run only while their definition exists, and give a result only where it gives one', () => {

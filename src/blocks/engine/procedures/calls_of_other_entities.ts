@@ -29,8 +29,8 @@ function change_calls_elsewhere(procedure_name: string, make_ops: MakeOps) {
   return done;
 }
 
-export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name) =>
-  change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, scripts));
+export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept) =>
+  change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, kept, scripts));
 
 type Change = { what: string; take_back: BlockOp[]; earlier: Change | undefined };
 

@@ -24,10 +24,11 @@ function apply(effect: (scripts: BlockDataJson) => BlockOp[]): BlockDataJson {
 }
 
 test('calls take the new name of their function, those of other functions keep theirs', () => {
-  const { first } = apply((scripts) => effect_of_rename_proc('jump', 'fly', scripts)).blocks;
+  const { first, second } = apply((scripts) => effect_of_rename_proc('jump', 'fly', new Set(['second']), scripts)).blocks;
   expect(first?.fields.NAME).toBe('fly');
   expect(first?.mutation).toContain('name="fly"');
-  expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', scripts))).toEqual(make_scripts());
+  expect(second).toEqual(make_scripts().blocks.second);
+  expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', new Set(), scripts))).toEqual(make_scripts());
 });
 
 const add = (param_name: string, index: number, scripts: BlockDataJson) =>

@@ -30,8 +30,14 @@ function change_mutation(edit: ScriptEdit, { id, mutation }: BlockRecord, change
   edit.set(['blocks', id, 'mutation'], Plyk.utils.dom_to_string(element));
 }
 
-export const effect_of_rename_proc = (old_name: string, new_name: string, scripts: BlockDataJson) =>
+export const effect_of_rename_proc = (
+  old_name: string,
+  new_name: string,
+  kept: ReadonlySet<string>,
+  scripts: BlockDataJson,
+) =>
   change_calls(scripts, old_name, (edit, call) => {
+    if (kept.has(call.id)) return;
     edit.set(['blocks', call.id, 'fields', PROCEDURE_NAME], new_name);
     change_mutation(edit, call, (element) => element.setAttribute('name', new_name));
   });
