@@ -24,7 +24,9 @@ function apply(effect: (scripts: BlockDataJson) => BlockOp[]): BlockDataJson {
 }
 
 test('calls take the new name of their function, those of other functions keep theirs', () => {
-  const { first, second } = apply((scripts) => effect_of_rename_proc('jump', 'fly', new Set(['second']), scripts)).blocks;
+  const { first, second } = apply((scripts) =>
+    effect_of_rename_proc('jump', 'fly', new Set(['second']), scripts),
+  ).blocks;
   expect(first?.fields.NAME).toBe('fly');
   expect(first?.mutation).toContain('name="fly"');
   expect(second).toEqual(make_scripts().blocks.second);
