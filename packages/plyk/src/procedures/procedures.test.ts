@@ -192,6 +192,21 @@ test('a definition that an undo brings back gets another name when its own is ta
   expect(manager.get_procedure_by_caller_id(statement.id)?.name).toBe('jump');
 });
 
+test('a call that an undo brings back follows its function, renamed meanwhile in other scripts', () => {
+  const elsewhere = new Workspace();
+  const xml_text = "<block type='procedures_2_defnoreturn'><field name='NAME'>jump</field></block>";
+  const definition = xml.dom_to_block(xml.text_to_dom(xml_text), elsewhere);
+  manager.load_from_json(json.workspace_to_json(elsewhere), false);
+  const [{ id }] = call('jump');
+
+  workspace.get_block_by_id(id)?.dispose();
+  definition.set_field_value('NAME', 'hop');
+  manager.load_from_json(json.workspace_to_json(elsewhere), false);
+  workspace.undo();
+  expect(workspace.get_block_by_id(id)).toMatchObject({ disabled: false });
+  expect(reread(workspace).blocks[id]?.mutation).toContain('hop');
+});
+
 test('a stored call keeps the text that stands in for its argument', () => {
   const mutation = "<mutation name='say'><procedures_2_parameter_shadow name='word' value='hi'/></mutation>";
   const shadow = "<shadow type='text'><field name='TEXT'>hi</field></shadow>";
