@@ -159,6 +159,23 @@ test('notes on one step after the other cover none of each other, and stay while
   for (const [id, { left }] of Object.entries(papers)) expect(papers_above[id]?.left ?? left).toBe(left);
 });
 
+test('one can scroll to a note that others push aside, also in a narrow window', async () => {
+  const step = (id: string, next = '') =>
+    `<block type="self_go_forward" id="${id}" x="100" y="60"><comment>${id}</comment>${next}</block>`;
+  await using opened = await open_workspace(step('first', `<next>${step('second')}</next>`));
+  await opened.page.setViewportSize({ width: 700, height: 600 });
+  await at_rest(opened.page);
+  const { right, view } = await opened.page.evaluate(() => {
+    workspace.set_scale(2);
+    workspace.scroll_within_content(-10_000, 0);
+    workspace.draw();
+    const papers = [...document.querySelectorAll('.blocklyBlockNote > :last-child')];
+    const edges = papers.map((paper) => paper.getBoundingClientRect().right);
+    return { right: Math.max(...edges), view: workspace.svg_root.getBoundingClientRect().right };
+  });
+  expect(right).toBeLessThan(view);
+});
+
 test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {
   const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
   const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;

@@ -6,7 +6,7 @@
  * nest no deeper than what is in view. The first block of a stack always keeps its group: marks of a whole stack
  * (running, hidden) are set on it.
  */
-import { hang_drawn_notes } from '../notes/block_note.ts';
+import { get_note_areas, hang_drawn_notes } from '../notes/block_note.ts';
 import { type Area, contains, EVERYWHERE, grown, joined, NOWHERE, overlap, shifted } from './area.ts';
 import { stack_height, stack_reach } from './block_layout.ts';
 import { prefers_stillness, svg_element } from './svg.ts';
@@ -24,7 +24,8 @@ const MOST_DRAWN = 6000;
 /** So many blocks of one stack can be in view. */
 const MOST_OF_STACK = 300;
 
-export type Stack = { root: BlockSvg; x: number; y: number; area: Area; size: number };
+/** `whole` covers its notes, too. */
+export type Stack = { root: BlockSvg; x: number; y: number; area: Area; whole: Area; size: number };
 
 /** A group that others are hung into, and where it is. */
 type Holder = { group: SVGGElement; x: number; y: number };
@@ -41,7 +42,9 @@ export function get_stack_area(root: BlockSvg): Area {
 
 function measure_stack(root: BlockSvg): Stack {
   const [x, y] = root.get_location();
-  return { root, x, y, area: get_stack_area(root), size: root.get_descendants().length };
+  const area = get_stack_area(root);
+  const blocks = root.get_descendants();
+  return { root, x, y, area, whole: get_note_areas(blocks).reduce(joined, area), size: blocks.length };
 }
 
 /** Those on top, as far as there is room for them side by side, and the one in the hand. */
@@ -105,11 +108,11 @@ export class BlockCanvas {
     return this.stacks;
   }
 
-  /** The box round all blocks that lie on the workspace and what else lies there. */
+  /** The box round all blocks that lie on the workspace, with their notes, and what else lies there. */
   get_content_area(others: Area[]): Area {
     const stacks = this.get_stacks();
     this.box ??= stacks.reduce<Area | undefined>(
-      (box, { root, area }) => (root === this.lifted?.root ? box : box ? joined(box, area) : area),
+      (box, { root, whole }) => (root === this.lifted?.root ? box : box ? joined(box, whole) : whole),
       undefined,
     );
     const [first = NOWHERE, ...rest] = this.box ? [this.box, ...others] : others;
