@@ -92,6 +92,22 @@ test('a double click on an entry of the menu copies an actor once, and leaves wh
   expect(problems).toEqual([]);
 });
 
+test('a double click on "Random" selects the new actor, not the card below the button', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await choose_in_menu(page, 'Velmora_Jump_Jump', 'Copy');
+  await card(page, 'Velmora_Jump_Jump\\(1\\)').waitFor();
+  const { x = 0, y = 0 } = (await card(page, 'Background').locator('.entity-name').boundingBox()) ?? {};
+  await button(page, 'Add sprites').click();
+  await button(page, 'Random').waitFor();
+  await at_rest(page);
+  await page.mouse.dblclick(x + 20, y + 5);
+  expect(await page.getByRole('textbox', { name: 'Change name' }).count()).toBe(0);
+  const before = ['Velmora_Jump_Jump', 'Velmora_Jump_Jump(1)', 'Background'];
+  await expect.poll(() => page.locator('.entity-selected .entity-name').textContent()).not.toBeOneOf(before);
+  expect(problems).toEqual([]);
+});
+
 test('a press on the selected actor gives it back its frame on the stage, which a run has taken away', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

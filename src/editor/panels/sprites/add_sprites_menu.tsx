@@ -2,6 +2,7 @@ import './add_sprites_menu.css';
 import { useState } from 'react';
 import { AnimatedIcon } from '#editor/panels/sprites/animated_icon.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
+import { end_double_click } from '#ui_kit/first_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { type AddWay, get_add_ways } from './add_ways.ts';
 
@@ -25,7 +26,8 @@ function WayButton({ way, index, close }: { way: AddWay; index: number; close: (
       data-report-click={way.data_report}
       onPointerEnter={() => set_has_pointer(true)}
       onPointerLeave={() => set_has_pointer(false)}
-      onClick={() => {
+      onClick={({ currentTarget }) => {
+        end_double_click(currentTarget);
         close();
         way.add();
       }}
