@@ -1,10 +1,12 @@
 /** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
 
-import { type Patch, transaction } from '../change/change.ts';
+import { forget_steps, type Patch, transaction } from '../change/change.ts';
 import { events } from '../change/event_service.ts';
+import type { Block } from '../model/block.ts';
 import type { Workspace } from '../model/workspace.ts';
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
+import { fit_arguments, get_argument_names } from './procedure_calls.ts';
 import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
 import {
   describe_definition,
@@ -169,7 +171,7 @@ export class ProcedureManager {
   register_default_procedure_events(workspace: Workspace) {
     workspace.add_patch_listener((patch) => {
       this.free_returned_names(workspace, patch);
-      this.rename_returned_calls(workspace, patch);
+      this.update_returned_calls(workspace, patch);
       this.follow(workspace, patch);
     });
   }
@@ -189,12 +191,14 @@ export class ProcedureManager {
     }
   }
 
-  /** Meanwhile, their functions may have got other names. */
-  private rename_returned_calls(workspace: Workspace, { blocks }: Patch) {
+  /** Meanwhile, their functions may have got other names and parameters. */
+  private update_returned_calls(workspace: Workspace, { blocks }: Patch) {
     for (const [id, { before, after }] of blocks) {
       const called = this.procedures.get(this.last_called.get(id) ?? '');
-      if (before || !after || !called || called.name === name_of(after.record)) continue;
-      rename_silently(workspace, [after.record], called.name);
+      if (before || !after || !called) continue;
+      if (called.name !== name_of(after.record)) rename_silently(workspace, [after.record], called.name);
+      const call = workspace.get_block_by_id(id);
+      if (call && get_argument_names(call).join() !== called.param_names.join()) fit_silently(call, called.param_names);
     }
   }
 
@@ -274,5 +278,15 @@ function rename_silently(workspace: Workspace, blocks: BlockRecord[], name: stri
       workspace.get_block_by_id(id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, name);
   });
   // An edit takes over first what was changed in silence.
+  transaction(() => {});
+}
+
+/** What the workspace could undo knows the call with its old arguments. */
+function fit_silently(call: Block, param_names: string[]) {
+  const { workspace } = call;
+  events.without(() => fit_arguments(call, param_names));
+  for (const stack of [workspace.get_undo_stack(), workspace.get_redo_stack()]) forget_steps(stack, [call.id]);
+  // The places have blocks of their own, of which the edit under way does not tell.
+  workspace.differs_from_stored = true;
   transaction(() => {});
 }
