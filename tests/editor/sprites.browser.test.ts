@@ -108,6 +108,20 @@ test('a double click on "Random" selects the new actor, not the card below the b
   expect(problems).toEqual([]);
 });
 
+test('the menu of a button closes by a second click on it, but not by a double click', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await card(page, 'Velmora_Jump_Jump').getByRole('button', { name: 'Style' }).click();
+  const menu = page.getByRole('menu');
+  for (const count of [1, 0]) {
+    await button(page, 'Add Style').click();
+    await expect.poll(() => menu.count()).toBe(count);
+  }
+  await button(page, 'Add Style').dblclick();
+  await expect.poll(() => menu.count()).toBe(1);
+  expect(problems).toEqual([]);
+});
+
 test('a press on the selected actor gives it back its frame on the stage, which a run has taken away', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

@@ -17,6 +17,7 @@ export function ContextMenuHost() {
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);
   const is_pressed = useRef(false);
+  const opener = useRef(document.activeElement);
   const hide = () => dispatch(hide_context_menu());
 
   useLayoutEffect(() => {
@@ -31,8 +32,15 @@ export function ContextMenuHost() {
   useEffect(() => {
     if (!enable_mouse_event) return;
     const listening = new AbortController();
-    const hide_on_press_outside = (event: PointerEvent) => {
-      if (!frame.current?.contains(event.target as Node)) dispatch(hide_context_menu());
+    const hide_on_press_outside = ({ target }: PointerEvent) => {
+      if (frame.current?.contains(target as Node)) return;
+      dispatch(hide_context_menu());
+      if (!opener.current?.contains(target as Node)) return;
+      // Its click would open the menu again, as only the rest of a double click should.
+      const press = new AbortController();
+      const end_click = (event: Event) => (event as MouseEvent).detail < 2 && event.stopPropagation();
+      opener.current.addEventListener('click', end_click, { capture: true, signal: press.signal });
+      window.addEventListener('pointerdown', () => press.abort(), { capture: true, signal: press.signal });
     };
     document.addEventListener('pointerdown', hide_on_press_outside, { signal: listening.signal, capture: true });
     return () => listening.abort();
