@@ -156,6 +156,25 @@ test('a press beside the open styles closes them, and still does what it is for'
   expect(opened.problems).toEqual([]);
 });
 
+test('a costume is carried to another place, without the bullet of a list', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const names = () => page.locator('.style-item .entity-name').allTextContents();
+  await page.locator('.entity-selected .entity-unfold').click();
+  await page.locator('.entity-unfold[aria-expanded="true"]').waitFor();
+  await at_rest(page);
+  const [first, second, ...others] = await names();
+  await page.locator('.style-image').nth(1).hover();
+  await page.mouse.down();
+  const carried = page.locator('.carried-item');
+  expect(await carried.evaluate((copy) => getComputedStyle(copy).listStyleType)).toBe('none');
+  const place = page.locator('.style-image').first();
+  await place.hover({ position: { x: 50, y: 5 }, force: true });
+  await page.locator('.guides-x').waitFor();
+  await page.mouse.up();
+  await expect.poll(names).toEqual([second, first, ...others]);
+});
+
 test('in the panel of scenes one is named, and dragged to another place', async () => {
   await using opened = await open_editor();
   const { page } = opened;
