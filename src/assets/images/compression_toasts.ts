@@ -1,7 +1,7 @@
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { hide_toast, show_toast, update_toast } from '#app/store/toast_state.ts';
+import { remove_toast, show_toast, update_toast } from '#app/store/toast_state.ts';
 
 const DONE_TIME = 2000;
 
@@ -16,9 +16,9 @@ export function show_compress_progress() {
       const content = `${get_intl().formatMessage({ id: 'compress/compressing_images' })} ${done}/${total}`;
       app_store.dispatch(update_toast({ id, content, disable_intl: true }));
     },
-    /** Says so when something was added, else only goes. */
+    /** Says so when something was added, else only goes: at once, so that files refused unread show nothing. */
     close(has_added: boolean) {
-      if (!has_added) app_store.dispatch(hide_toast(id));
+      if (!has_added) app_store.dispatch(remove_toast(id));
       else {
         const content = 'compress/compress_img_success';
         app_store.dispatch(update_toast({ id, content, disable_intl: false, type: 'success', timeout: DONE_TIME }));

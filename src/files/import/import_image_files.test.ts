@@ -1,6 +1,8 @@
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { load_image_files } from '#app/utils/images.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
+import { show_compress_progress } from '#assets/images/compression_toasts.ts';
 import { open_document } from '#document/open_document.ts';
 import { close_project } from '#document/project_info.ts';
 import { open_project, SCENE } from '#document/testing/open_project.ts';
@@ -9,10 +11,13 @@ import { action_set_current_theatre_entity_state } from '#document/theatre/theat
 import { import_image_files } from './import_image_files.ts';
 
 vi.mock('#assets/images/compress_image.ts');
-vi.mock('#assets/images/compression_toasts.ts', () => ({ show_compress_progress: () => ({ count() {}, close() {} }) }));
+vi.mock('#assets/images/compression_toasts.ts', () => {
+  const progress = { count() {}, close: vi.fn() };
+  return { show_compress_progress: vi.fn(() => progress) };
+});
 vi.mock('#app/utils/images.ts', async (original) => ({
   ...(await original<object>()),
-  load_image_files: async (files: File[]) => ({ files, broken: [], refused: [] }),
+  load_image_files: vi.fn(async (files: File[]) => ({ files, broken: [], refused: [] })),
 }));
 vi.mock('#app/utils/read_files.ts', async (original) => ({
   ...(await original<object>()),
@@ -37,4 +42,16 @@ test.each([
   });
   await import_image_files([new File([''], 'apple.png', { type: 'image/png' })]);
   expect(Object.values(open_document().theatre.actors).map(({ name }) => name)).toEqual(names);
+});
+
+test('an import says that it is at work while its files are still read', async () => {
+  vi.mocked(show_compress_progress).mockClear();
+  let was_shown = false;
+  vi.mocked(load_image_files).mockImplementationOnce(async () => {
+    was_shown = vi.mocked(show_compress_progress).mock.calls.length === 1;
+    return { files: [], broken: [], refused: [], has_unsupported_format: false, has_oversize_img: false };
+  });
+  await import_image_files([new File([''], 'apple.svg', { type: 'image/svg+xml' })]);
+  expect(was_shown).toBe(true);
+  expect(show_compress_progress().close).toHaveBeenLastCalledWith(false);
 });

@@ -65,12 +65,12 @@ async function add_images(
   { project, scene }: Place,
   show_error: ShowUploadError,
 ) {
-  const chosen = await choose_images(files, show_error);
-  if (chosen.length === 0) return;
   const progress = show_compress_progress();
   let added = 0;
   const failed: string[] = [];
   try {
+    const chosen = await choose_images(files, show_error);
+    if (chosen.length === 0) return;
     const images = await read_images(chosen, show_error);
     const total = images.reduce((sum, { frames }) => sum + frames.length, 0);
     const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
