@@ -49,6 +49,9 @@ test('a model is made from a spreadsheet, and is there with its table when the f
     '4kg',
   ]);
   await lab_button(reopened.page, 'Train').click();
+  // A small window has room to try the model beside the network.
+  await reopened.page.setViewportSize({ width: 1024, height: 768 });
+  await lab_button(reopened.page, 'Network 1 +').click({ trial: true });
   await cell(reopened.page, 'Feature1').fill('24');
   await reopened.page.keyboard.press('Enter');
   expect(await lab_of(reopened.page).locator('caption').textContent()).toBe('Result 狗');
