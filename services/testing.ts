@@ -14,14 +14,14 @@ import { test_user } from './test_user.ts';
 type Fault = { delay?: number; until?: Promise<unknown>; status?: StatusCode; drop?: boolean };
 
 /** Below the range from which systems give ports to connections: one of those could take it during a restart. */
-const any_port = () => 12_000 + Math.floor(Math.random() * 10_000);
+export const any_port = () => 12_000 + Math.floor(Math.random() * 10_000);
 
 export type TestServices = Awaited<ReturnType<typeof start_test_services>>;
 
 const is_upload = (content_type = '') => /^(multipart\/|application\/octet-stream)/.test(content_type);
 
 /** The local services on a free port and a temporary folder, for tests and benchmarks. */
-export async function start_test_services(pages = ['build/page', 'build/dev'], extra?: Service) {
+export async function start_test_services(pages = ['build/page', 'build/dev'], extra?: Service, port = any_port()) {
   const faults = new Map<string, Fault>();
   const received: { method: string; path: string; text: string }[] = [];
   let is_first_visit_allowed = false;
@@ -53,15 +53,15 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
   };
   const codes = new Map<string, string>();
   const folder = mkdtempSync(join(tmpdir(), 'services-'));
-  const start = async (port: number) =>
-    start_services(await listen(port, folder), {
+  const start = async (own_port: number) =>
+    start_services(await listen(own_port, folder), {
       folder,
       pages,
       first,
       controller_port: 0,
       deliver_code: (phone, code) => void codes.set(phone, code),
     });
-  let { url, db, close } = await listen_from(any_port(), start);
+  let { url, db, close } = await listen_from(port, start);
   let users = 0;
 
   /** A new user who is signed in. For a browser: `await context.addCookies([user.cookie])`. */

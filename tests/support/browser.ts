@@ -1,7 +1,8 @@
 import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
 import { inject } from 'vitest';
-import { start_test_services } from '../../services/testing.ts';
+import { any_port, start_test_services } from '../../services/testing.ts';
 import { WAIT_LIMIT } from './limits.ts';
+import { take_profile } from './profile.ts';
 
 export type Services = Awaited<ReturnType<typeof start_test_services>>;
 type Options = BrowserContextOptions & {
@@ -9,20 +10,20 @@ type Options = BrowserContextOptions & {
   prepare?: (page: Page, services: Services) => unknown;
 };
 
-/** The one that this worker shares with others. */
-export function connect_browser() {
-  const browsers = inject('browsers');
-  return chromium.connect(browsers[Number(process.env.VITEST_POOL_ID) % browsers.length] ?? '');
-}
+/** Each worker has one. */
+export const connect_browser = () => chromium.connect(inject('browsers')[Number(process.env.VITEST_POOL_ID) - 1] ?? '');
+
+/** The browser keeps the compiled code of an address. */
+const port = any_port();
 
 /**
  * Opens a built page in a headless Chromium that tests share, with a profile and local services of its own:
  * `await using opened = await open_page('packages/plyk/dev/')`. Without a path it is the editor.
  */
 export async function open_page(path = '', { prepare, ...options }: Options = {}) {
-  const services = await start_test_services();
+  const services = await start_test_services(undefined, undefined, port);
   const browser = await connect_browser();
-  const context = await browser.newContext({
+  const { context, page, leave } = await take_profile(browser, {
     locale: 'en-US',
     viewport: { width: 1280, height: 800 },
     // It begins some seconds after the editor, and would answer requests that a test answers itself.
@@ -31,7 +32,6 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   });
   context.setDefaultTimeout(WAIT_LIMIT);
   await context.addInitScript(keep_notices);
-  const page = await context.newPage();
   /** What the page has thrown or written as an error. */
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.stack || String(error)));
@@ -43,6 +43,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
     services,
     problems,
     async [Symbol.asyncDispose]() {
+      await leave();
       await browser.close();
       await services[Symbol.asyncDispose]();
     },

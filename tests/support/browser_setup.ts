@@ -1,3 +1,4 @@
+import { availableParallelism } from 'node:os';
 import { chromium } from 'playwright-core';
 import type { TestProject } from 'vitest/node';
 import { build_all } from '../../tools/build.ts';
@@ -9,15 +10,14 @@ declare module 'vitest' {
   }
 }
 
-/** Each draws all its pages in one thread: with a single Chromium, all workers would wait for that. */
-const BROWSERS = 4;
-
 const launch_browser = (...args: string[]) =>
   chromium.launchServer({
     executablePath: find_headless_chromium(),
     args: [
       // As every other Chromium does.
       '--site-per-process',
+      // A new page goes on with the compiled code of the last one.
+      '--process-per-site',
       '--disable-quic',
       '--disable-background-networking',
       '--disable-component-update',
@@ -29,21 +29,24 @@ const launch_browser = (...args: string[]) =>
   });
 
 /**
- * With each page, Chromium starts a spare process for the next one of its profile, and most profiles here have one page.
- * It heeds only the last list of features: this adds to Playwright's.
+ * Spare processes, which Chromium starts for the next page of each profile, are seldom needed here. Streamed scripts are
+ * compiled while they load, also when the process has compiled them before. Only the last list of features is heeded:
+ * this adds to Playwright's.
  */
-async function no_spare_processes() {
+async function disabled_features() {
   const browser = await launch_browser();
   const features = browser.process().spawnargs.find((arg) => arg.startsWith('--disable-features='));
   await browser.close();
-  return `${features},SpareRendererForSitePerProcess`;
+  return `${features},SpareRendererForSitePerProcess,ScriptStreaming`;
 }
 
-/** The workers share these browsers; every page gets a profile of its own. */
+/** One for each worker. */
 export default async function start_browsers(project: TestProject) {
   await build_all();
-  const features = await no_spare_processes();
-  const browsers = await Promise.all(Array.from({ length: BROWSERS }, () => launch_browser(features)));
+  const features = await disabled_features();
+  const browsers = await Promise.all(
+    Array.from({ length: project.vitest.config.maxWorkers || availableParallelism() }, () => launch_browser(features)),
+  );
   project.provide(
     'browsers',
     browsers.map((browser) => browser.wsEndpoint()),
