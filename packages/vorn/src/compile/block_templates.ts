@@ -133,12 +133,12 @@ const write_operation: Template = (writer, block, scope) => {
 
 const write_join: Template = (writer, block, scope) => {
   const text = writer.constant(text_of);
+  // Noted with each item: joining it to those before fails when the text grows too long.
   const items = Object.keys(block.params)
     .filter((name) => /^ADD\d+$/.test(name))
     .sort((a, b) => Number(a.slice(3)) - Number(b.slice(3)))
-    .map((name) => `${text}(${writer.input(block, name, scope)})`);
-  // Noted last: joining fails when the text grows too long.
-  return `(${[...items, `${text}(undefined,${writer.at(block)})`].join('+')})`;
+    .map((name) => `${text}(${writer.input(block, name, scope)},${writer.at(block)})`);
+  return `(${["''", ...items].join('+')})`;
 };
 
 export const reporter_templates: ReadonlyMap<string, Template> = new Map<string, Template>([

@@ -155,6 +155,13 @@ test.each<[string, TestBlock[][], string, number, string[]]>([
     11,
     ['culprit'],
   ],
+  [
+    'a text that grows too long',
+    [[start, say('x'), say(at('text_join', { ADD0: block('long'), ADD1: block('long'), ADD2: 1 }))]],
+    'VORN.SYSTEM',
+    0,
+    ['culprit'],
+  ],
   ['an error for the user', [[start, at('unplugged')]], 'VORN.CLIENT', 0, ['culprit']],
   ['an unknown option', [[start, say(at('math_single', { OP: 'constructor', NUM: 1 }))]], 'VORN.USER', 6, ['culprit']],
   ['a bad expression', [[start, say(at('calculate', { input: 'x' }))]], 'VORN.USER', 7, ['culprit']],
@@ -203,6 +210,7 @@ test.each<[string, TestBlock[][], string, number, string[]]>([
   const unplugged = vorn.create_domain_function_error({ namespace: '', id: 'unplugged', hardware: 'robot' });
   register(vorn, {
     list: () => [1],
+    long: () => 'x'.repeat(2 ** 28),
     broken: () => {
       throw new Error('broken');
     },
