@@ -44,6 +44,19 @@ test('Enter and Escape answer the dialog on top, unless they end a name that was
   expect(Object.values(variables).map(({ name }) => name)).toEqual(['score']);
 });
 
+test('Enter makes the variable when its theme has been chosen last', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await page.getByRole('treeitem', { name: 'Variable' }).click();
+  await button(page, 'Variable').click();
+  await page.keyboard.type('lives');
+  await page.getByRole('radiogroup', { name: 'Theme' }).getByRole('radio').nth(2).click();
+  await page.keyboard.press('Enter');
+  await page.getByRole('dialog').waitFor({ state: 'detached' });
+  expect(Object.values((await save_to_local(page)).variables)).toMatchObject([{ name: 'lives' }]);
+  expect(problems).toEqual([]);
+});
+
 test('a double click on an answer leaves alone what lies below the dialog', async () => {
   await using opened = await open_editor({ viewport: { width: 1366, height: 768 } });
   const { page } = opened;

@@ -25,7 +25,7 @@ export function watch_writing() {
 }
 
 type Answers = {
-  /** The main answer. On a button Enter answers with that one alone. */
+  /** The main answer. On a button Enter answers with that one alone; a radio is no answer. */
   on_enter?: () => void;
   on_escape?: () => void;
 };
@@ -36,7 +36,8 @@ export function useDialogKeys(dialog: RefObject<HTMLElement | null>, is_shown: b
     if (event.defaultPrevented) return;
     // A repeated key is still the one that brought up the question; code 229 ends the composition of a character.
     const target = event.target as Element;
-    const is_enter = answers.on_enter && event.keyCode === 13 && !event.repeat && !target.closest('button');
+    const has_own_answer = target.closest('button:not([role=radio])');
+    const is_enter = answers.on_enter && event.keyCode === 13 && !event.repeat && !has_own_answer;
     const is_escape = event.key === 'Escape' && !event.isComposing;
     if (!is_enter && !is_escape) return;
     // It would also reach the workspace, or the button that has the focus once the dialog is gone.
