@@ -49,7 +49,12 @@ export default defineConfig(({ mode }) => ({
         extends: true,
         test: {
           name: 'unit',
-          setupFiles: ['src/start/store.ts', 'src/document/testing/idle_parts.ts'],
+          // A worker takes longer to start than most files to run. `fresh_start.ts` comes first, so that each file finds
+          // what it would in a worker of its own.
+          isolate: false,
+          sequence: { setupFiles: 'list' },
+          alias: { 'vitest-environment-page': '/tests/support/page.ts' },
+          setupFiles: ['tests/support/fresh_start.ts', 'src/start/store.ts', 'src/document/testing/idle_parts.ts'],
           include: ['**/*.test.{ts,tsx}'],
           exclude: ['**/node_modules/**', 'build/**', '**/*.browser.test.ts'],
         },

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 
 import { expect, test, vi } from 'vitest';
 import { type ClientConfig, load_client_config } from '#app/config/client_config.ts';

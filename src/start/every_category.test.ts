@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test, vi } from 'vitest';
 import { type ClientConfig, load_client_config } from '#app/config/client_config.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -70,14 +70,14 @@ test.each(['course_id', 'guide_id'])('a %s that leads nowhere opens the template
 
 function start_on_desktop() {
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4' });
-  window.desktop_shell = {
+  vi.stubGlobal('desktop_shell', {
     ipc_renderer: {
       send: (channel: string) => sent.push(channel),
       on: (channel: string, listener: never) => listeners.set(channel, listener),
     } as never,
     get_file_path: () => '',
-  };
-  window.FS = { read_file: (file: string) => `"content of ${file}"` } as never;
+  });
+  vi.stubGlobal('FS', { read_file: (file: string) => `"content of ${file}"` });
   listen_to_desktop();
 }
 

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { readFileSync } from 'node:fs';
 import { afterEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
@@ -29,7 +29,7 @@ test.each([
     });
     vi.stubGlobal('fetch', answer);
     vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4/4.11.15' });
-    window.use_offline_mode = use_offline_mode;
+    vi.stubGlobal('use_offline_mode', use_offline_mode);
     const loaded = load_ui_config();
     const before = app_store.get_state().common_state.ui_cfg;
     await vi.advanceTimersByTimeAsync(1499);

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test, vi } from 'vitest';
 import { image_checks } from './image_checks.ts';
 import { ImageRefusal } from './image_refusal.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { parse_svg } from '../utils/svg.ts';
 import { is_explosive_svg, is_plain_svg } from './plain_svg.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, beforeEach, describe, expect, test } from 'vitest';
 import { video_blocks } from '#features/video/video_blocks.ts';
 import { en_US } from '#locales/en_US.ts';

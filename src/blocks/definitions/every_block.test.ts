@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test } from 'vitest';
 import { en_US } from '#locales/en_US.ts';
 import { type Block, FieldDropdown, list_choices, Plyk, Workspace } from '#plyk';

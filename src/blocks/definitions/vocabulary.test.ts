@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, describe, expect, test } from 'vitest';
 import { basic_categories } from '#blocks/toolbox/basic_categories.ts';
 import { list_blocks } from '#blocks/toolbox/category_tables.ts';

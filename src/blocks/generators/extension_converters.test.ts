@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test } from 'vitest';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project } from '#blocks/definitions/testing/small_project.ts';

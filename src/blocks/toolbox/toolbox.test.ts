@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { type UiConfig, ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { app_store, type RootState } from '#app/store/app_store.ts';
 import { categories } from '#blocks/toolbox/categories.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test } from 'vitest';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';

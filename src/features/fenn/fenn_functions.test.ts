@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import axios from 'axios';
 import { expect, test, vi } from 'vitest';
 import { function_groups } from '#runtime/functions/function_groups.ts';

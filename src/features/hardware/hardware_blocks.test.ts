@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test } from 'vitest';
 import { block_definitions } from '#blocks/definitions/block_definitions.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';

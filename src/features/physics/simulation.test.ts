@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { Mesh } from 'pixi.js';
 import { describe, expect, test, vi } from 'vitest';
 import { note } from '#runtime/testing/theatre.ts';

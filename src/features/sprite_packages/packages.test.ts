@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';

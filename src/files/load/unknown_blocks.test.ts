@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { type BlockDataJson, init_basic_blocks, Plyk, Workspace } from '#plyk';

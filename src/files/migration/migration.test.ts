@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { createIntl } from 'react-intl';
 import { beforeAll, expect, test } from 'vitest';
 import { set_intl } from '#app/i18n/intl.ts';

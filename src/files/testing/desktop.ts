@@ -39,7 +39,7 @@ export async function start_offline_desktop() {
   set_intl(createIntl({ locale: 'en', messages: tavlon }));
   images_can_load();
   vi.stubGlobal('navigator', { userAgent: 'electron_for_tavlon4', onLine: false });
-  window.FS = {
+  vi.stubGlobal('FS', {
     set_path(path: string) {
       remembered = path;
       known.set(path, seen.get(path));
@@ -53,16 +53,16 @@ export async function start_offline_desktop() {
     has_changed: (path: string) => files.get(path) !== known.get(path),
     get_file_name: () => remembered.split('/').at(-1),
     read_file: read,
-  } as never;
+  });
   const download = async ({ name, content }: { name: string; content: string }) => {
     const filePath = save_dialog(name);
     if (filePath) write(filePath, content);
     return { canceled: !filePath, filePath };
   };
-  window.desktop_shell = {
+  vi.stubGlobal('desktop_shell', {
     ipc_renderer: { invoke: (_channel: string, file: never) => download(file) } as never,
-    get_file_path: (file) => `/${file.name}`,
-  };
+    get_file_path: (file: File) => `/${file.name}`,
+  });
   install_document();
   install_toolbox();
   app_store.dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));

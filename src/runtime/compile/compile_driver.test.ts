@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';

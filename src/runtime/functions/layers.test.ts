@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { open_theatre } from '#runtime/testing/theatre.ts';
 import { block, type TestBlock } from '#vorn/testing';

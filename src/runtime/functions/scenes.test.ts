@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { build_run_lookups } from '#runtime/control/run_lookups.ts';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';

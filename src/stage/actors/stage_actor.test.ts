@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { Texture, TextureSource } from 'pixi.js';
 import { beforeEach, expect, test } from 'vitest';
 import { StageCore } from '../core/stage_core.ts';

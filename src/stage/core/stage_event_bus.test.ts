@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { ErrorMsg } from './result.ts';
 import { StageEventBus } from './stage_event_bus.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { convex_groups } from './convex_groups.ts';
 import { internal_points, is_opaque, type OpaquePixels, outlines } from './opaque_pixels.ts';

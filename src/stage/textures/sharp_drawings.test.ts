@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import type { Renderer } from 'pixi.js';
 import { expect, test, vi } from 'vitest';
 import { StageCore } from '../core/stage_core.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test, vi } from 'vitest';
 import { show_instead } from '#assets/resources/stand_ins.ts';
 import { texture_from_url } from './texture_from_url.ts';

@@ -1,6 +1,7 @@
 import { notEqual } from 'node:assert/strict';
 import { EventEmitter } from 'node:events';
 import type { JSONOpList } from 'ot-json1';
+import { vi } from 'vitest';
 import { CollRole, DocBusinessType, workspace_of } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
@@ -19,11 +20,16 @@ export const lasting = (doc?: object | null): ProjectDocument =>
   sent({ ...(doc as ProjectDocument), extra: undefined });
 
 // The room would have a version saved.
-globalThis.setTimeout = (() => undefined) as never;
+vi.stubGlobal('setTimeout', () => undefined);
 
 /** No two moments are the same, and each run has the same ones. */
 let now = 0;
-Date.now = () => ++now;
+vi.stubGlobal(
+  'Date',
+  class extends Date {
+    static override now = () => ++now;
+  },
+);
 
 /** So many events in a row that they go round in a circle. */
 const NEVER_ENDS = 20_000;

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { en_US } from '#locales/en_US.ts';
 import { type FieldDropdown, Plyk, Workspace } from '#plyk';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, describe, expect, test } from 'vitest';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { set_intl } from '#app/i18n/intl.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';

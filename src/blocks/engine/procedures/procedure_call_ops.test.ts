@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { type Doc, type as json1 } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { type BlockDataJson, type BlockOp, Plyk } from '#plyk';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
 import { en_US } from '#locales/en_US.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { type UiConfig, ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_store } from '#app/store/app_store.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test } from 'vitest';
 import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
 import { type BlockRecord, Plyk } from '#plyk';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, expect, test } from 'vitest';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
 import { ControllerNumberField } from '#blocks/engine/fields/field_number_tavlon.ts';

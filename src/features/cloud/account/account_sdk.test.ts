@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { auth, captcha, ERROR, init, U, VelmoraRequest } from './account_sdk.ts';
 import { tencent_widget } from './testing/tencent_widget.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 
 import { expect, test } from 'vitest';
 import { sleep } from '#app/utils/sleep.ts';

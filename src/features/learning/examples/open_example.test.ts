@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test, vi } from 'vitest';
 import { WorkSourceLabel } from '#document/project_document.ts';
 import { get_work_source, set_work_source } from '#document/project_info.ts';

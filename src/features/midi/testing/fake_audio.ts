@@ -1,3 +1,5 @@
+import { vi } from 'vitest';
+
 /** Stands in for `audio_output.ts` and `resources.ts` in Node: every instrument is there, and tests set the clock. */
 export const context = { currentTime: 0 };
 export const get_output = () => ({ context });
@@ -12,4 +14,4 @@ class GainNode {
   gain = { setTargetAtTime() {} };
   connect() {}
 }
-Object.assign(globalThis, { GainNode });
+vi.stubGlobal('GainNode', GainNode);

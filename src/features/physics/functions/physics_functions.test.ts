@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { expect, test, vi } from 'vitest';
 import { note } from '#runtime/testing/theatre.ts';
 import { block, type TestBlock, text } from '#vorn/testing';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 
 import { beforeAll, expect, test, vi } from 'vitest';
 import { set_up_blocks } from '#blocks/definitions/testing/small_project.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
 import { block, entity, repeat, type TestPart } from '#vorn/testing';

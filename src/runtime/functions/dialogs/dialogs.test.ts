@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
 import { get_question, hide_ask_wrap } from '#stage/panel/question_state.ts';

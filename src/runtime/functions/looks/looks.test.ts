@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { open_project } from '#document/testing/open_project.ts';

@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { open_theatre, start } from '#runtime/testing/theatre.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';

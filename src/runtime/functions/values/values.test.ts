@@ -1,4 +1,4 @@
-// @vitest-environment happy-dom
+// @vitest-environment page
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre } from '#runtime/testing/theatre.ts';
 import { VariableScope, type VariableSpec } from '#vorn';
