@@ -87,12 +87,3 @@ export function remove_last_argument(call: Block) {
   const last = get_arguments(call).at(-1);
   if (last) call.remove_input(last.name);
 }
-
-export const get_argument_names = (call: Block) =>
-  get_arguments(call).map(({ fieldRow }) => fieldRow[0]?.get_text() ?? '');
-
-/** Gives a call the arguments that its function takes by now. */
-export function fit_arguments(call: Block, param_names: string[]) {
-  while (get_arguments(call).length > param_names.length) remove_last_argument(call);
-  for (const [index, name] of param_names.entries()) give_argument(call, name, index);
-}

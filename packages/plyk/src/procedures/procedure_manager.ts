@@ -1,12 +1,10 @@
 /** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
 
-import { forget_steps, type Patch, transaction } from '../change/change.ts';
+import { type Patch, transaction } from '../change/change.ts';
 import { events } from '../change/event_service.ts';
-import type { Block } from '../model/block.ts';
 import type { Workspace } from '../model/workspace.ts';
-import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+import type { BlockDataJson } from '../stored/block_data.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
-import { fit_arguments, get_argument_names } from './procedure_calls.ts';
 import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
 import {
   describe_definition,
@@ -44,8 +42,6 @@ export class ProcedureManager {
   private readonly callers = new Map<string, Caller>();
   /** Calls that a definition has found under its new name, as a deleted one leaves them; by its id and both names. */
   private readonly found_callers = new Map<string, ReadonlySet<string>>();
-  /** The definitions of calls that are gone, by the ids of both: an undo brings a call back as it was. */
-  private readonly last_called = new Map<string, string>();
 
   /** The callbacks carry a change to the calls in the stored scripts of every entity. */
   constructor(on_disabled: OnDisabled, on_param: OnParam, on_rename: OnRename) {
@@ -120,7 +116,6 @@ export class ProcedureManager {
     this.procedures.clear();
     this.callers.clear();
     this.found_callers.clear();
-    this.last_called.clear();
   }
 
   // Stored scripts
@@ -159,8 +154,6 @@ export class ProcedureManager {
 
   /** A definition or a call that is no more. */
   forget(block_id: string) {
-    const called = this.get_procedure_by_caller_id(block_id);
-    if (called) this.last_called.set(block_id, called.def_id);
     this.procedures.delete(block_id);
     this.callers.delete(block_id);
   }
@@ -171,7 +164,6 @@ export class ProcedureManager {
   register_default_procedure_events(workspace: Workspace) {
     workspace.add_patch_listener((patch) => {
       this.free_returned_names(workspace, patch);
-      this.update_returned_calls(workspace, patch);
       this.follow(workspace, patch);
     });
   }
@@ -186,19 +178,13 @@ export class ProcedureManager {
       const name = name_of(definition);
       const free_name = this.get_name_for(definition.id, name);
       if (free_name === name || this.procedures.get(definition.id)?.name === name) continue;
-      const calls = returned.filter((one) => is_call(one) && name_of(one) === name);
-      rename_silently(workspace, [definition, ...calls], free_name);
-    }
-  }
-
-  /** Meanwhile, their functions may have got other names and parameters. */
-  private update_returned_calls(workspace: Workspace, { blocks }: Patch) {
-    for (const [id, { before, after }] of blocks) {
-      const called = this.procedures.get(this.last_called.get(id) ?? '');
-      if (before || !after || !called) continue;
-      if (called.name !== name_of(after.record)) rename_silently(workspace, [after.record], called.name);
-      const call = workspace.get_block_by_id(id);
-      if (call && get_argument_names(call).join() !== called.param_names.join()) fit_silently(call, called.param_names);
+      events.without(() => {
+        for (const record of [definition, ...returned.filter((one) => is_call(one) && name_of(one) === name)]) {
+          workspace.get_block_by_id(record.id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, free_name);
+        }
+      });
+      // An edit takes over first what was changed in silence.
+      transaction(() => {});
     }
   }
 
@@ -269,24 +255,4 @@ export class ProcedureManager {
     });
     this.on_disabled(name, no_return, with_return);
   }
-}
-
-/** No step of its own for undo. */
-function rename_silently(workspace: Workspace, blocks: BlockRecord[], name: string) {
-  events.without(() => {
-    for (const { id } of blocks)
-      workspace.get_block_by_id(id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, name);
-  });
-  // An edit takes over first what was changed in silence.
-  transaction(() => {});
-}
-
-/** What the workspace could undo knows the call with its old arguments. */
-function fit_silently(call: Block, param_names: string[]) {
-  const { workspace } = call;
-  events.without(() => fit_arguments(call, param_names));
-  for (const stack of [workspace.get_undo_stack(), workspace.get_redo_stack()]) forget_steps(stack, [call.id]);
-  // The places have blocks of their own, of which the edit under way does not tell.
-  workspace.differs_from_stored = true;
-  transaction(() => {});
 }

@@ -1,13 +1,8 @@
-import { type Doc, type as json1 } from 'ot-json1';
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import type { BlockOp } from '../change/block_ops.ts';
 import { events } from '../change/event_service.ts';
-import { OTAdapter } from '../change/ot_adapter.ts';
 import type { Block } from '../model/block.ts';
 import { Workspace } from '../model/workspace.ts';
-import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { Plyk } from '../plyk.ts';
-import type { BlockDataJson } from '../stored/block_data.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import { define_test_blocks, reread } from '../utils/test_support.ts';
@@ -195,54 +190,6 @@ test('a definition that an undo brings back gets another name when its own is ta
   expect(elsewhere.get_block_by_id(call_id)?.get_field_value('NAME')).toBe('jump2');
   expect(manager.get_procedure_by_caller_id(call_id)).toMatchObject({ def_id: definition.id, name: 'jump2' });
   expect(manager.get_procedure_by_caller_id(statement.id)?.name).toBe('jump');
-});
-
-test('a call that an undo brings back follows its function, renamed meanwhile in other scripts', () => {
-  const elsewhere = new Workspace();
-  const xml_text = "<block type='procedures_2_defnoreturn'><field name='NAME'>jump</field></block>";
-  const definition = xml.dom_to_block(xml.text_to_dom(xml_text), elsewhere);
-  manager.load_from_json(json.workspace_to_json(elsewhere), false);
-  const [{ id }] = call('jump');
-
-  workspace.get_block_by_id(id)?.dispose();
-  definition.set_field_value('NAME', 'hop');
-  manager.load_from_json(json.workspace_to_json(elsewhere), false);
-  workspace.undo();
-  expect(workspace.get_block_by_id(id)).toMatchObject({ disabled: false });
-  expect(reread(workspace).blocks[id]?.mutation).toContain('hop');
-});
-
-test('a call that an undo brings back has the parameters that its function has got since', async () => {
-  const elsewhere = new Workspace();
-  const xml_text = "<block type='procedures_2_defnoreturn'><field name='NAME'>jump</field></block>";
-  const definition = xml.dom_to_block(xml.text_to_dom(xml_text), elsewhere);
-  async function add_parameter(name: string) {
-    answers.param = name;
-    definition.addMutation?.();
-    await Promise.resolve();
-    manager.load_from_json(json.workspace_to_json(elsewhere), false);
-  }
-  let stored = json.workspace_to_json(workspace);
-  const store = (op: BlockOp) => {
-    stored = json1.apply(stored as unknown as Doc, op) as unknown as BlockDataJson;
-  };
-  Plyk.mainWorkspace = workspace as WorkspaceSvg;
-  new OTAdapter(
-    () => stored,
-    (ops) => ops.forEach(store),
-  ).start();
-  await add_parameter('speed');
-  const [{ id }] = call('jump');
-
-  workspace.get_block_by_id(id)?.dispose();
-  definition.removeMutation?.();
-  for (const name of ['height', 'width']) await add_parameter(name);
-  workspace.undo();
-  expect(stored.blocks[id]?.mutation).toMatch(/"height".*"width"/);
-  const places = Object.keys(stored.connections[id] ?? {});
-  expect(places.map((place) => stored.blocks[place]?.fields.NUM)).toEqual(['0', '0']);
-  workspace.undo(true);
-  expect(Object.keys(stored.blocks)).toEqual(expect.arrayContaining([id, ...places]));
 });
 
 test('a stored call keeps the text that stands in for its argument', () => {
