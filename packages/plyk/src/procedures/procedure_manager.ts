@@ -228,11 +228,12 @@ export class ProcedureManager {
     }
   }
 
-  /** A definition that goes back to its old name, as by an undo, leaves the calls that it had found. */
+  /** An undo leaves the calls that the definition had found under its new name. */
   private rename_callers(def_id: string, old_name: string, new_name: string) {
     const with_name = (name: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === name);
-    const kept = this.found_callers.get([def_id, new_name, old_name].join()) ?? new Set();
-    this.found_callers.set([def_id, old_name, new_name].join(), new Set(with_name(new_name).map(([id]) => id)));
+    let kept: ReadonlySet<string> = new Set();
+    if (events.undoing) kept = this.found_callers.get([def_id, new_name, old_name].join()) ?? kept;
+    else this.found_callers.set([def_id, old_name, new_name].join(), new Set(with_name(new_name).map(([id]) => id)));
     for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = new_name;
     this.on_rename(old_name, new_name, kept);
   }

@@ -111,18 +111,23 @@ test('undone together, a new function and the end of the old one with its name l
   const stored = xml.dom_to_block(source, elsewhere);
   manager.load_from_json(json.workspace_to_json(elsewhere), false);
   const called = () => [statement, stored].map(({ id }) => manager.get_procedure_by_caller_id(id)?.def_id);
+  const is_off = () => workspace.get_block_by_id(statement.id)?.disabled;
 
   old.dispose();
   const definition = define('new');
-  answers.name = 'jump';
-  definition.get_field('NAME')?.show_editor();
-  await vi.waitFor(() => expect(called()).toEqual([definition.id, definition.id]));
+  for (const name of ['jump', 'new']) {
+    answers.name = name;
+    definition.get_field('NAME')?.show_editor();
+    await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe(name));
+    expect(called()).toEqual([definition.id, definition.id]);
+  }
+  workspace.undo();
   workspace.undo();
   expect(told.rename.mock.lastCall).toEqual(['jump', 'new', new Set(manager.get_callers().keys())]);
-  expect([called(), statement.disabled]).toEqual([[undefined, undefined], true]);
+  expect([called(), is_off()]).toEqual([[undefined, undefined], true]);
   workspace.undo();
   workspace.undo();
-  expect([called(), statement.disabled]).toEqual([[old.id, old.id], false]);
+  expect([called(), is_off()]).toEqual([[old.id, old.id], false]);
   expect(told.disabled.mock.lastCall).toEqual(['jump', false, true]);
 });
 
