@@ -98,7 +98,15 @@ export async function logout() {
 export function watch_user_changes() {
   const windows = new BroadcastChannel('user');
   let known_id = '';
+  let is_behind = false;
+  function catch_up() {
+    // The server knows a co-editor by the user with whom the connection began.
+    if (!is_behind || app_store.get_state().project_state.is_coll_work) return;
+    is_behind = false;
+    void refresh_user_info();
+  }
   app_store.subscribe(() => {
+    catch_up();
     const { user_id, nickname } = app_store.get_state().userinfo_state;
     if (user_id === known_id) return;
     known_id = user_id;
@@ -107,7 +115,7 @@ export function watch_user_changes() {
     set_report_user_id(user_id);
   });
   windows.onmessage = ({ data }) => {
-    // The server knows a co-editor by the user with whom the connection began.
-    if (data !== known_id && !app_store.get_state().project_state.is_coll_work) void refresh_user_info();
+    is_behind = data !== known_id;
+    catch_up();
   };
 }

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, editor_is_ready, open_editor } from '../../support/editor.ts';
+import { sees_people } from '../realtime/editors.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const PHONE = '13812345678';
@@ -111,4 +112,23 @@ test('a window shows who has signed in or out in another one: it saves to their 
   await page.context().addCookies([services.add_user().cookie]);
   await other.reload();
   await button(page, 'Child 2').waitFor();
+});
+
+test('a window whose work is co-edited shows who has signed out in another one as soon as it leaves the work', async () => {
+  await using opened = await open_signed_in();
+  const { page, services, user } = opened;
+  await button(page, 'Save').click();
+  await page.waitForURL('**/#*');
+  await user.request('POST', `/coll/tavlon/${page.url().split('#')[1]}`);
+  await page.reload();
+  await sees_people(page, 1);
+
+  const other = await page.context().newPage();
+  await other.goto(services.url);
+  await is_signed_in(other);
+  await choose_in_menu(other, 'Child 1', 'Log Out');
+  await button(other, 'Login').waitFor();
+  await choose_in_menu(page, 'File', 'New Project');
+  await button(page, 'New Blank Project').click();
+  await button(page, 'Login').waitFor();
 });
