@@ -142,6 +142,23 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await are_equal(a, b);
   await card(b, 'Background').click();
   await holder(a).waitFor({ state: 'detached' });
+
+  // A can't delete what B turns to during the question, and gets no menu there.
+  const right_click = () => a.locator('#workspace .blocklyMainBackground').click({ button: 'right' });
+  await right_click();
+  await a.getByText(/Delete \d Blocks/).click();
+  await card(b, 'Velmora_Jump_Jump').click();
+  await drag_script(b, 20);
+  await b.mouse.up();
+  await holder(a).getByText('Child 2').waitFor();
+  await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await notice(a, 'Somebody is editing these blocks');
+  await are_equal(a, b);
+  await script(a).waitFor();
+  await right_click();
+  expect(await a.locator('.blocklyMenuItem').count()).toBe(0);
+  await card(b, 'Background').click();
+  await holder(a).waitFor({ state: 'detached' });
   await card(a, 'Background').locator('.coll-roadblock').waitFor();
   await drag_script(a, -90);
   await a.mouse.up();

@@ -2,6 +2,7 @@
 import { get_select_workspace_service } from '#app/events/service_bus.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { open_document } from '#document/open_document.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { get_scene_id_by_entity_id } from '#document/theatre/theatre_selectors.ts';
@@ -19,9 +20,13 @@ const entry = (name: string, key: string, callback: () => void, enabled = true):
   callback,
 });
 
-/** A menu is for editing: what a trial run shows goes first. The guided tutorial has no menus. */
+/**
+ * A menu is for editing: what a trial run shows goes first. The guided tutorial has no menus, nor have scripts that a
+ * co-editor holds.
+ */
 export function prepare_menu() {
-  if (app_store.get_state().tutorial_state.guide_v2) return false;
+  const { tutorial_state, theatre_state } = app_store.get_state();
+  if (tutorial_state.guide_v2 || is_held_by_other(theatre_state.current_entity)) return false;
   editor_parts.block_errors.hide_block_error();
   editor_parts.run_control.end_debug();
   return true;

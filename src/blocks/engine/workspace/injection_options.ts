@@ -1,10 +1,12 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { is_referring_type } from '#document/references/entity_reference_fields.ts';
 import type { InjectionOptions } from '#plyk';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
 import { watch_for_help } from '../flyout_help.ts';
 import { block_menu, prepare_menu, workspace_menu } from './context_menus.ts';
 import { base_scale, max_scale, min_scale } from './scales.ts';
+import { get_shown_entity } from './workspace_ot_adapter.ts';
 import { is_block_notch_on } from './workspace_preferences.ts';
 
 /** The flyout is drawn at the same scale always; its measures are px on the screen. */
@@ -45,6 +47,9 @@ export const make_injection_options = (id: string | undefined): InjectionOptions
       intl_title: question,
       remove: { text: 'delete_block_dialog/delete' },
       keep: { text: 'delete_block_dialog/cancel' },
-      on_remove: then,
+      on_remove: () => {
+        // They may have begun during the question.
+        if (!is_removal_refused([get_shown_entity()], 'workspace/lock_search_warning')) then();
+      },
     }),
 });
