@@ -113,10 +113,15 @@ test('the menu of a button closes by a second click on it, but not by a double c
   const { page, problems } = opened;
   await card(page, 'Velmora_Jump_Jump').getByRole('button', { name: 'Style' }).click();
   const menu = page.getByRole('menu');
-  for (const count of [1, 0]) {
+  const click_and_expect = async (count: number) => {
     await button(page, 'Add Style').click();
     await expect.poll(() => menu.count()).toBe(count);
-  }
+  };
+  await click_and_expect(1);
+  await click_and_expect(0);
+  await page.keyboard.press('Enter');
+  await expect.poll(() => menu.count()).toBe(1);
+  await click_and_expect(0);
   await button(page, 'Add Style').dblclick();
   await expect.poll(() => menu.count()).toBe(1);
   expect(problems).toEqual([]);

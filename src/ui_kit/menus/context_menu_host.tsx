@@ -36,9 +36,9 @@ export function ContextMenuHost() {
       if (frame.current?.contains(target as Node)) return;
       dispatch(hide_context_menu());
       if (!opener.current?.contains(target as Node)) return;
-      // Its click would open the menu again, as only the rest of a double click should.
+      // Its click would open the menu again, as only the rest of a double click, or a key, should.
       const press = new AbortController();
-      const end_click = (event: Event) => (event as MouseEvent).detail < 2 && event.stopPropagation();
+      const end_click = (event: Event) => (event as MouseEvent).detail === 1 && event.stopPropagation();
       opener.current.addEventListener('click', end_click, { capture: true, signal: press.signal });
       window.addEventListener('pointerdown', () => press.abort(), { capture: true, signal: press.signal });
     };
