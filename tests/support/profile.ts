@@ -10,6 +10,9 @@ type ReusingBrowser = Browser & {
 /** Whoever needs more than these has a profile of its own. */
 const COMMON = ['locale', 'viewport', 'serviceWorkers', 'reducedMotion'];
 
+/** Ms. A page that needs longer for an answer hangs, and its process with it. */
+const PATIENCE = 10_000;
+
 let is_taken = false;
 
 /**
@@ -27,13 +30,17 @@ export async function take_profile(browser: Browser, options: BrowserContextOpti
   // It keeps the process until the new page is there, which knows of no key, button or finger that is still down.
   const [last] = context.pages();
   const page = await context.newPage();
+  /** Leaves nothing that still runs. */
   async function leave() {
-    await last?.close();
-    await context.clearPermissions();
-    await context.setOffline(false);
-    await reusing._disconnectFromReusedContext('The test has ended.');
-    // Ends what still runs in the page.
-    await reusing._newContextForReuse(options);
+    const answer = page.waitForFunction(() => true, undefined, { timeout: PATIENCE });
+    const can_go_on = await answer.then(Boolean, () => false);
+    if (can_go_on) {
+      await last?.close();
+      await context.clearPermissions();
+      await context.setOffline(false);
+      await reusing._disconnectFromReusedContext('The test has ended.');
+      await reusing._newContextForReuse(options);
+    } else await context.close();
     is_taken = false;
   }
   return { context, page, leave };
