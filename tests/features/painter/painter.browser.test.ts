@@ -323,7 +323,7 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
   expect(problems).toEqual([]);
 });
 
-test('a costume whose file names no size stays in place when it is painted on', async () => {
+test('a costume whose file names no size grows with its sprite, and stays in place when it is painted on', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
   const chooser = page.waitForEvent('filechooser');
@@ -336,6 +336,17 @@ test('a costume whose file names no size stays in place when it is painted on', 
     return styles[Object.values(actors).at(-1)?.current_style_id ?? '']?.rotate_center ?? { x: 0, y: 0 };
   };
   await show_styles(page, '.entity:has-text("dot")');
+  const opacity = await page.evaluate(
+    async (src) => {
+      const image = Object.assign(new Image(), { src });
+      await image.decode();
+      const context = new OffscreenCanvas(600, 300).getContext('2d');
+      context?.drawImage(image, 0, 0, 600, 300);
+      return context?.getImageData(60, 40, 1, 1).data[3];
+    },
+    (await style_urls(page))[0] ?? '',
+  );
+  expect(opacity).toBe(255);
   const before = await center();
   await paint_style(page);
   await painter_button(page, 'Pen').click();
