@@ -36,7 +36,10 @@ const base = {
     actors: { cat: entity('cat', { scene: 'a' }), dog: entity('dog', { scene: 'a' }) },
     groups: { 'cat group': group('cat'), 'dog group': group('dog') },
     styles: Object.fromEntries(
-      ['a', 'b', 'cat', 'dog'].map((id) => [`${id} style`, { id: `${id} style`, name: id, url: 'first' }]),
+      ['a', 'b', 'cat', 'dog'].map((id) => [
+        `${id} style`,
+        { id: `${id} style`, name: id, url: 'first', rotate_center: { x: 1, y: 1 } },
+      ]),
     ),
     videos: {},
   },
@@ -128,6 +131,14 @@ const cases: Record<string, Case> = {
     mine: [set('theatre/styles/cat style/url', 'mine')],
     theirs: [set('theatre/styles/cat style/name', 'theirs')],
     merged: [set('theatre/styles/cat style/url', 'mine'), set('theatre/styles/cat style/name', 'theirs')],
+  },
+  'one costume: I draw, and they move the centre of the sprite, which is that of all its costumes': {
+    mine: [set('theatre/styles/cat style/url', 'mine'), set('theatre/styles/cat style/rotate_center', { x: 3, y: 1 })],
+    theirs: [set('theatre/styles/cat style/rotate_center', { x: 11, y: 21 })],
+    merged: [
+      set('theatre/styles/cat style/url', 'mine'),
+      set('theatre/styles/cat style/rotate_center', { x: 13, y: 21 }),
+    ],
   },
   'one costume': {
     mine: [set('theatre/styles/cat style/url', 'mine')],

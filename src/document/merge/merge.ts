@@ -24,7 +24,7 @@ import {
 } from '#coll';
 import type { BlockDataJson } from '#plyk';
 import { places_apart } from '../entities/places_apart.ts';
-import type { ProjectDocument } from '../project_document.ts';
+import type { Point, ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
 import { fitting_arguments } from './fitting_arguments.ts';
 import { functions_by_id } from './functions.ts';
@@ -121,12 +121,24 @@ function join_whole(base: unknown, mine: unknown, theirs: unknown, path: Path, l
   return theirs;
 }
 
+type Picture = Container & { rotate_center: Point };
+
+/** Whoever moves the centre of a sprite moves that of all its costumes: what somebody else draws meanwhile follows. */
+function follow_centre(drawn: Picture, { rotate_center: from }: Picture, { rotate_center: to }: Picture): Picture {
+  const { x, y } = drawn.rotate_center;
+  return { ...drawn, rotate_center: { x: x + (to.x - from.x), y: y + (to.y - from.y) } };
+}
+
+function join_pictures(base: Picture, mine: Picture, theirs: Picture, path: Path, lose: Lose) {
+  const [is_mine, is_theirs] = [mine, theirs].map(({ url }) => url !== base.url);
+  if (is_mine === is_theirs) return join_whole(base, mine, theirs, path, () => lose(is_mine ? 'work' : 'values'));
+  return is_mine ? follow_centre(mine, base, theirs) : follow_centre(theirs, base, mine);
+}
+
 function join_styles(base: Container, mine: Container, theirs: Container, path: Path, lose: Lose) {
-  const picture_of = (style: Container) => Object.fromEntries(PICTURE.map((key) => [key, style[key]]));
-  const picture = join_whole(picture_of(base), picture_of(mine), picture_of(theirs), path, () =>
-    lose(mine.url === base.url ? 'values' : 'work'),
-  );
-  return { ...join_keys(base, mine, theirs, path, lose), ...(picture as Container) };
+  const picture_of = (style: Container) => Object.fromEntries(PICTURE.map((key) => [key, style[key]])) as Picture;
+  const picture = join_pictures(picture_of(base), picture_of(mine), picture_of(theirs), path, lose) as Picture;
+  return join_keys({ ...base, ...picture }, { ...mine, ...picture }, { ...theirs, ...picture }, path, lose);
 }
 
 function join_scripts(base: Container, mine: Container, theirs: Container, lose: Lose) {
