@@ -68,6 +68,15 @@ test.each([
   expect(merge_scripts(read(base), read(mine), read(theirs))).toEqual({ merged: read(merged), lost });
 });
 
+test('what one builds stays when another writes a note on a block of that script, and folds it', () => {
+  const [old, built] = [read('a'), read('a b c')];
+  const with_note = ({ blocks, ...others }: BlockDataJson) =>
+    ({ ...others, blocks: { ...blocks, a: { ...blocks.a, comment: 'Try 5.', collapsed: true } } }) as BlockDataJson;
+  const expected = { merged: with_note(built), lost: 'nothing' };
+  expect(merge_scripts(old, built, with_note(old))).toEqual(expected);
+  expect(merge_scripts(old, with_note(old), built)).toEqual(expected);
+});
+
 /** The scripts in which their call has these arguments. */
 function with_arguments({ blocks, connections, comments }: BlockDataJson, ...ids: string[]): BlockDataJson {
   const zeros = ids.map((id) => ({ ...record_defaults.block(), id, type: 'math_number', is_shadow: true }));

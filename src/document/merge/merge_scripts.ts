@@ -93,11 +93,32 @@ function with_arguments(scripts: BlockDataJson, before: BlockDataJson, from: Blo
   return changed ?? scripts;
 }
 
+type ThreeVersions = [base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson];
+
+/** With the notes that one of the two has written on blocks, and what one has folded: no script is to give way for these. */
+function with_notes(versions: ThreeVersions): ThreeVersions {
+  const notes = Object.keys(versions[1].blocks).flatMap((id) => {
+    const [old, own, other] = versions.map(({ blocks }) => blocks[id]);
+    if (!old || !own || !other || (own === old && other === old)) return [];
+    const changed = (['comment', 'collapsed'] as const).flatMap((key) => {
+      const [is_mine, is_theirs] = [own, other].map((block) => block[key] !== old[key]);
+      return is_mine === is_theirs ? [] : [[key, (is_mine ? own : other)[key]]];
+    });
+    return changed.length > 0 ? [[id, Object.fromEntries(changed)] as const] : [];
+  });
+  if (notes.length === 0) return versions;
+  return versions.map((one) => ({
+    ...one,
+    blocks: { ...one.blocks, ...Object.fromEntries(notes.map(([id, note]) => [id, { ...one.blocks[id], ...note }])) },
+  })) as ThreeVersions;
+}
+
 /**
  * Joins what two people have made of the scripts of one actor or scene. Each script comes as a whole from one of them, so
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
-export function merge_scripts(old: BlockDataJson, own: BlockDataJson, others: BlockDataJson) {
+export function merge_scripts(...versions: ThreeVersions) {
+  const [old, own, others] = with_notes(versions);
   const mine = with_arguments(own, old, others);
   const theirs = with_arguments(others, old, own);
   const base = with_arguments(with_arguments(old, old, own), old, others);
