@@ -155,11 +155,14 @@ async function open_qiniu_slots(bucket: Bucket, count: number, options: CdnUploa
   const base = (file_url_real_time && qiniu_real_time_hosts[bucket_name]) || reply.bucket_url;
   const settings = { signal, onUploadProgress: on_upload_progress };
 
-  const store_text = (text: string, file_path: string, token: string) =>
-    post_file(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, text.replace(/^.*?base64,/, ''), {
+  function store_text(text: string, file_path: string, token: string) {
+    // A long text itself would hold up the page more than twice as long.
+    const file = new Blob([text.replace(/^.*?base64,/, '')]);
+    return post_file(`${upload_host}/putb64/-1/key/${encode_save_url(file_path)}`, file, {
       ...settings,
       headers: { 'Content-Type': 'application/octet-stream', Authorization: `UpToken ${token}` },
     });
+  }
   const store_file = (file: Blob, file_path: string, token: string) =>
     post_file(upload_host, form({ token, file, key: file_path }), settings);
 

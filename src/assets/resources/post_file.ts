@@ -7,7 +7,7 @@ const PATIENCE = { sending: 20_000, answer: 120_000 };
  * Sends a file to a store. The request is given up when the line falls silent, and not because it is slow: a store behind
  * a firewall would never answer.
  */
-export async function post_file(url: string, data: FormData | string, config: AxiosRequestConfig) {
+export async function post_file(url: string, data: FormData | Blob, config: AxiosRequestConfig) {
   const silence = new AbortController();
   let timer: ReturnType<typeof setTimeout> | undefined;
   const listen = (patience: number) => {
