@@ -1,4 +1,3 @@
-import { md5 } from 'js-md5';
 import { app_store } from '#app/store/app_store.ts';
 import { has_additions } from '#document/additions.ts';
 import { build_save_snapshot } from '#document/builders/save_snapshot.ts';
@@ -11,7 +10,7 @@ export function get_save_mark() {
   if (!snapshot) return undefined;
   const { scenes, actors, videos, ...theatre } = snapshot.theatre;
   // The document's parts never change, they are replaced: the large ones are told apart by a glance. Other parts may change.
-  return { large: { scenes, actors, videos }, digest: md5(JSON.stringify({ ...snapshot, theatre })) };
+  return { large: { scenes, actors, videos }, text: JSON.stringify({ ...snapshot, theatre }) };
 }
 export type SaveMark = ReturnType<typeof get_save_mark>;
 
