@@ -18,6 +18,8 @@ const utf_16 = (svg: string) =>
   `data:image/svg+xml;base64,${Buffer.from(`\uFEFF${svg}`, 'utf16le').toString('base64')}`;
 
 const area = 'width="90" height="90" fill="#0f0"';
+const motion = '<animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/>';
+const animated = `<rect width="300" height="150" fill="#0f0">${motion}</rect>`;
 const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
 const shifted = `<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`;
 const curves = Array.from({ length: 600 }, (_, at) => `T${(at * 37) % 90} ${(at * 53) % 90}`).join('');
@@ -28,7 +30,7 @@ const images = {
   endless: svg_url(endless_drawing),
   another: svg_url(`${endless_drawing} `),
   shifted: drawing(shifted),
-  moving: drawing(`<rect ${area}><animate attributeName="rx" to="20" dur="1s" repeatCount="indefinite"/></rect>`),
+  moving: svg_url(`<svg width="300" height="150" xmlns="http://www.w3.org/2000/svg">${animated}</svg>`),
   tangled: utf_16(svg_of(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(19)}`)),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
   vast: drawing(`<rect ${area}/>${vast}${blur}${blur}</filter><rect width="90" height="90" filter="url(#a)"/>`),
@@ -45,8 +47,10 @@ test('what takes too long to draw is named, and costs the rest of a project noth
     styles[name] = { ...blue, id: name, name, url } as StyleRecord;
     Object.assign(actors[name] ?? {}, { styles: [name], x: 0, y: 300 - 120 * index });
   }
-  // Old programs leave the namespace out.
-  const file = JSON.stringify(project).replace(images.shifted, svg_url(svg_of(shifted, '')));
+  // Old programs leave the namespace out, and some drawings name no size.
+  const file = JSON.stringify(project)
+    .replace(images.shifted, svg_url(svg_of(shifted, '')))
+    .replace(images.moving, svg_url(`<svg xmlns="http://www.w3.org/2000/svg">${animated}</svg>`));
   await using opened = await open_project(file);
   const { page, problems } = opened;
   // Nobody waits for the others.

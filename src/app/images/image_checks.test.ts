@@ -1,6 +1,6 @@
 // @vitest-environment page
 import { expect, test, vi } from 'vitest';
-import { image_checks } from './image_checks.ts';
+import { image_checks, with_size } from './image_checks.ts';
 import { ImageRefusal } from './image_refusal.ts';
 
 vi.mock('./svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
@@ -25,4 +25,13 @@ test('a slow computer that can try out nothing shows plain drawings, also with c
   expect(await checks.drawable_svg(source)).toMatchObject({ shown: source });
   const with_effect = source.replace('<g', '<g filter="url(#c)"');
   await expect(checks.drawable_svg(with_effect)).rejects.toBeInstanceOf(ImageRefusal);
+});
+
+test.each([
+  ['<svg xmlns="a"><g/></svg>', '<svg width="300" height="150" xmlns="a"><g/></svg>'],
+  ['<svg width="100%" height="40" stroke-width="2">', '<svg width="300" height="40" stroke-width="2">'],
+  ['<svg width="9" height="9">', '<svg width="9" height="9">'],
+  ['<svg viewBox="0 0 9 9">', '<svg viewBox="0 0 9 9">'],
+])('of the drawing %s browsers always show the same part', (text, sized) => {
+  expect(with_size(text)).toBe(sized);
 });

@@ -52,6 +52,21 @@ export function with_namespace(text: string) {
   return `${text.slice(0, start)}<svg xmlns="${SVG_NAMESPACE}"${text.slice(start + '<svg'.length)}`;
 }
 
+const ROOT_TAG = /<(\w+:)?svg(\s+[^\s=>]+\s*=\s*("[^"]*"|'[^']*'))+/;
+const DEFAULT_SIZE = { height: 150, width: 300 };
+
+/** Of a drawing that names no size, browsers show more where it stands larger. With the one that they assume, it grows. */
+export function with_size(text: string) {
+  const [tag = ''] = ROOT_TAG.exec(text) ?? [];
+  if (!tag || /\sviewBox\s*=/.test(tag)) return text;
+  const sized = Object.entries(DEFAULT_SIZE).reduce((start, [side, length]) => {
+    const [named, , value = ''] = new RegExp(`\\s${side}\\s*=\\s*(["'])(.*?)\\1`, 's').exec(start) ?? [];
+    if (/^[^%]+$/.test(value)) return start;
+    return start.replace(named ?? /(?=\s)/, ` ${side}="${length}"`);
+  }, tag);
+  return text.replace(tag, () => sized);
+}
+
 export type DrawableSvg = {
   /** With which every browser draws the SVG. */
   source: string;
@@ -75,7 +90,7 @@ export function image_checks() {
       if (is_explosive_svg(root) && !is_plain_svg(root)) throw new ImageRefusal('no_sandbox');
       return { source, shown: source, time: 0 };
     }
-    const url = `data:image/svg+xml,${encodeURIComponent(source)}`;
+    const url = `data:image/svg+xml,${encodeURIComponent(with_size(source))}`;
     const drawing = await draw_in_sandbox(url, MAY_CHANGE.test(source) ? 'changing' : 'still', file);
     if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
     if (drawing === 'late') throw new ImageRefusal('too_slow');

@@ -1,9 +1,9 @@
 import { is_cdn_url, to_backup_url } from '#app/config/cdn_hosts.ts';
-import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
+import { type ImageChecks, image_checks, with_size } from '#app/images/image_checks.ts';
 import { has_too_many_pixels } from '#app/images/image_refusal.ts';
 import { load_undecoded } from '#app/utils/load_undecoded.ts';
 import { read_as_data_url, read_as_text } from '#app/utils/read_files.ts';
-import { parse_svg, svg_of_bitmap } from '#app/utils/svg.ts';
+import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { offline_material_folder } from './default_resource_images.ts';
 import { fetch_file } from './fetch_file.ts';
@@ -49,7 +49,7 @@ export async function get_checked_image_data_url(url: string, checks = image_che
     const { bitmap } = await checks.draw_smaller(checked);
     show_instead(checked, await svg_url(svg_of_bitmap(await read_as_data_url(bitmap), size)));
   }
-  return with_size(checked, size);
+  return checked;
 }
 
 const svg_url = (text: string) => read_as_data_url(new Blob([text], { type: 'image/svg+xml' }));
@@ -57,20 +57,10 @@ const svg_url = (text: string) => read_as_data_url(new Blob([text], { type: 'ima
 async function check_svg(url: string, checks: ImageChecks) {
   const text = await read_as_text(await (await fetch(url)).blob());
   const { source, shown } = await checks.drawable_svg(text);
-  const checked = source === text ? url : await svg_url(source);
+  const sized = with_size(source);
+  const checked = sized === text ? url : await svg_url(sized);
   if (shown !== source) show_instead(checked, await svg_url(shown));
   return checked;
-}
-
-/** Browsers show 300 by 150 pixels of a drawing that names no size, and more of it where it stands larger. With one, it grows. */
-async function with_size(url: string, { width, height }: { width: number; height: number }) {
-  if (!url.startsWith('data:image/svg') || shown_url(url) !== url || (width !== 300 && height !== 150)) return url;
-  const root = parse_svg(await read_as_text(await (await fetch(url)).blob()));
-  const names = (side: string) => /^[^%]+$/.test(root.getAttribute(side) ?? '');
-  if (root.hasAttribute('viewBox') || (names('width') && names('height'))) return url;
-  root.setAttribute('width', String(width));
-  root.setAttribute('height', String(height));
-  return svg_url(new XMLSerializer().serializeToString(root));
 }
 
 async function size_of_image(url: string) {
