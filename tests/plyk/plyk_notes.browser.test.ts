@@ -159,10 +159,11 @@ test('notes on one step after the other cover none of each other, and stay while
   for (const [id, { left }] of Object.entries(papers)) expect(papers_above[id]?.left ?? left).toBe(left);
 });
 
-test('one can scroll to a note that others push aside, also in a narrow window', async () => {
-  const step = (id: string, next = '') =>
-    `<block type="self_go_forward" id="${id}" x="100" y="60"><comment>${id}</comment>${next}</block>`;
-  await using opened = await open_workspace(step('first', `<next>${step('second')}</next>`));
+test('one can scroll to a note that others push far aside, also in a narrow window', async () => {
+  const text = 'Here the butterfly waits until the moon has come up over the hills. '.repeat(2);
+  const add_step = (next: string) =>
+    `<block type="self_go_forward" x="100" y="60"><comment>${text}</comment><next>${next}</next></block>`;
+  await using opened = await open_workspace([1, 2, 3, 4, 5].reduce(add_step, ''));
   await opened.page.setViewportSize({ width: 700, height: 600 });
   await at_rest(opened.page);
   const { right, view } = await opened.page.evaluate(() => {
@@ -171,9 +172,10 @@ test('one can scroll to a note that others push aside, also in a narrow window',
     workspace.draw();
     const papers = [...document.querySelectorAll('.blocklyBlockNote > :last-child')];
     const edges = papers.map((paper) => paper.getBoundingClientRect().right);
-    return { right: Math.max(...edges), view: workspace.svg_root.getBoundingClientRect().right };
+    return { right: Math.max(...edges), view: workspace.svg_root.getBoundingClientRect() };
   });
-  expect(right).toBeLessThan(view);
+  expect(right).toBeGreaterThan(view.left);
+  expect(right).toBeLessThan(view.right);
 });
 
 test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {

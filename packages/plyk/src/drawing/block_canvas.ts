@@ -142,7 +142,7 @@ export class BlockCanvas {
     const area = grown(view, MARGIN);
     this.before = this.drawn;
     this.drawn = new Set();
-    const shown = this.get_stacks().filter((stack) => stack.root === lifted?.root || overlap(stack.area, area));
+    const shown = this.get_stacks().filter((stack) => stack.root === lifted?.root || overlap(stack.whole, area));
     for (const { root, x, y } of view === EVERYWHERE ? shown : top_of_heap(shown, lifted?.root)) {
       if (root === lifted?.root) {
         this.lifted_covered = [...lifted.shift];

@@ -5,7 +5,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { bring_into_view } from './bring_into_view.ts';
-import { HEAD_HEIGHT, NotePaper } from './note_paper.ts';
+import { HEAD_HEIGHT, NotePaper, paper_height } from './note_paper.ts';
 
 type Place = [x: number, y: number];
 
@@ -44,6 +44,25 @@ function hanging_area(block: BlockSvg, height: number, others: Area[]): Area {
   return area;
 }
 
+const note_of = (block: BlockSvg) => ({
+  text: block.get_comment_text() ?? '',
+  theme: 'YELLOW_COMMENT',
+  width: WIDTH,
+  height: HEIGHT,
+});
+
+const heights = new WeakMap<BlockSvg, { text: string; height: number }>();
+
+/** Breaking a text into lines takes long, and scripts are measured at every edit. */
+function get_paper_height(block: BlockSvg) {
+  const note = note_of(block);
+  const known = heights.get(block);
+  if (known?.text === note.text) return known.height;
+  const height = paper_height(note);
+  heights.set(block, { text: note.text, height });
+  return height;
+}
+
 const has_note = (block: BlockSvg) => block.get_comment_text() !== null && !block.collapsed;
 
 /** Hangs the notes of these blocks one by one: `hang` is given what the earlier ones of the same script cover. */
@@ -60,7 +79,7 @@ function hang_in_turn(blocks: Iterable<BlockSvg>, hang: (block: BlockSvg, others
 
 /** What the notes of these blocks cover, also while they are out of sight. */
 export const get_note_areas = (blocks: BlockSvg[]): Area[] =>
-  hang_in_turn(blocks.filter(has_note), (block, others) => hanging_area(block, HEIGHT, others));
+  hang_in_turn(blocks.filter(has_note), (block, others) => hanging_area(block, get_paper_height(block), others));
 
 /** From the bottom, the noted steps above a block that are close enough for one note to push the next aside. */
 function get_noted_above(block: BlockSvg): BlockSvg[] {
@@ -105,10 +124,6 @@ export class BlockNote {
     this.svg_group.append(this.thread, this.paper.group);
   }
 
-  private get_note() {
-    return { text: this.block.get_comment_text() ?? '', theme: 'YELLOW_COMMENT', width: WIDTH, height: HEIGHT };
-  }
-
   /** How far it hangs below the block's corner. */
   get bottom() {
     return this.place[1] + this.paper.height;
@@ -121,7 +136,7 @@ export class BlockNote {
   }
 
   draw() {
-    this.paper.draw(this.get_note());
+    this.paper.draw(note_of(this.block));
   }
 
   /** Beside the other notes of the script. Gives what it covers. */
@@ -153,6 +168,6 @@ export class BlockNote {
     const store = (text: string) => {
       if (!block.disposed && block.get_comment_text() !== null) block.set_comment_text(text);
     };
-    this.paper.write(this.get_note(), store, () => block.workspace.request_draw());
+    this.paper.write(note_of(block), store, () => block.workspace.request_draw());
   }
 }

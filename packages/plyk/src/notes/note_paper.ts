@@ -21,18 +21,27 @@ const MOST_SHOWN = 10_000;
 
 type Note = { text: string; theme: string; width: number; height: number };
 
+function wrap({ text, width }: Note) {
+  const fits = (line: string) => measure_text(line, NOTE_FONT) <= width - 2 * SIDE;
+  const shown = text.length > MOST_SHOWN ? `${text.slice(0, MOST_SHOWN)}…` : text;
+  return wrap_text(shown || (Msg.SAY_SOMETHING ?? ''), fits);
+}
+
+/** The height of a paper with its text, also of one that is not drawn. */
+export const paper_height = (note: Note, lines = wrap(note)) =>
+  Math.max(note.height, HEAD_HEIGHT + 2 * 8 + lines.length * LINE);
+
 /** The paper of notes, whether they hang from a block or lie on the workspace. It grows with its text. */
 export class NotePaper {
   readonly group = svg_element('g');
   height = 0;
   is_written_on = false;
 
-  draw({ text, theme, width, height: least }: Note) {
+  draw(note: Note) {
+    const { text, theme, width } = note;
     const { paper, head } = colours_of_note(theme);
-    const fits = (line: string) => measure_text(line, NOTE_FONT) <= width - 2 * SIDE;
-    const shown = text.length > MOST_SHOWN ? `${text.slice(0, MOST_SHOWN)}…` : text;
-    const lines = wrap_text(shown || (Msg.SAY_SOMETHING ?? ''), fits);
-    const height = Math.max(least, HEAD_HEIGHT + 2 * 8 + lines.length * LINE);
+    const lines = wrap(note);
+    const height = paper_height(note, lines);
     this.height = height;
     this.group.replaceChildren();
     svg_element('rect', { class: 'blocklyNotePaper', width, height, rx: 8, fill: paper }, this.group);
