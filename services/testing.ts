@@ -31,7 +31,7 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
       received.push({
         method,
         path,
-        text: is_upload(c.req.header('content-type')) ? '' : await c.req.raw.clone().text(),
+        text: is_upload(c.req.header('content-type')) ? '' : await c.req.text(),
       });
       const fault = faults.get(path);
       if (fault?.delay) await wait(fault.delay);

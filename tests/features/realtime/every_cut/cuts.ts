@@ -1,5 +1,5 @@
 import { deepEqual, equal } from 'node:assert/strict';
-import { test } from 'vitest';
+import { test, vi } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { project } from './edits.ts';
@@ -73,6 +73,8 @@ export async function run({ doc, acts, check, is_silent = false }: Story, cuts: 
 /** Tells each story once for each event in it, after which the line breaks, and for many pairs of them. */
 export function test_every_cut(stories: Record<string, Story>) {
   test.each(Object.entries(stories))('%s: the line breaks at any moment, and again', async (_, story) => {
+    // The server tells of each of the thousands of edits that it refuses.
+    using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
     const { count } = await run(story, []);
     for (let first = 1; first <= count; first++) {
       for (const how of ['noticed', 'unnoticed', 'restart'] as const) {
