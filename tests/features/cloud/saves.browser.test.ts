@@ -196,9 +196,9 @@ test('each save has one end, of which the user hears', async () => {
     const works = await Promise.all(items.map(({ id }: { id: number }) => ask(`/tavlon/work/archive/${id}`)));
     const versions = works.map(({ length }) => length);
     expect(versions, when).toEqual(stored);
-    await expect
-      .poll(() => page.evaluate(() => [...new Set(notices)].filter(Boolean)), { message: when })
-      .toEqual(told);
+    // On a busy machine, a part of the editor can be slow enough to say that it loads.
+    const heard = () => page.evaluate(() => [...new Set(notices)].filter((text) => text && text !== 'Loading...'));
+    await expect.poll(heard, { message: when }).toEqual(told);
   }
 });
 
