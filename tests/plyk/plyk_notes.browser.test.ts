@@ -178,6 +178,20 @@ test('one can scroll to a note that others push far aside, also in a narrow wind
   expect(right).toBeLessThan(view.right);
 });
 
+test('a long note is there to its end, however far below its block that is', async () => {
+  const text = 'Here the butterfly waits until the moon has come up over the hills. '.repeat(30);
+  const noted = `<block type="self_go_forward"><comment>${text}</comment></block>`;
+  const loop = `<block type="repeat_forever"><statement name="DO">${noted}</statement></block>`;
+  await using opened = await open_workspace(`<block type="pen_up" x="100" y="60"><next>${loop}</next></block>`);
+  const bottom = await opened.page.evaluate(() => {
+    workspace.scroll_within_content(0, -10_000);
+    workspace.draw();
+    return document.querySelector('.blocklyNotePaper')?.getBoundingClientRect().bottom;
+  });
+  expect(bottom).toBeGreaterThan(0);
+  expect(bottom).toBeLessThan(opened.page.viewportSize()?.height ?? 0);
+});
+
 test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {
   const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
   const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;

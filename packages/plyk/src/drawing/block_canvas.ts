@@ -24,8 +24,16 @@ const MOST_DRAWN = 6000;
 /** So many blocks of one stack can be in view. */
 const MOST_OF_STACK = 300;
 
-/** `whole` covers its notes, too. */
-export type Stack = { root: BlockSvg; x: number; y: number; area: Area; whole: Area; size: number };
+/** `notes` hang from its blocks, and `whole` covers them, too. */
+export type Stack = {
+  root: BlockSvg;
+  x: number;
+  y: number;
+  area: Area;
+  notes: Map<BlockSvg, Area>;
+  whole: Area;
+  size: number;
+};
 
 /** A group that others are hung into, and where it is. */
 type Holder = { group: SVGGElement; x: number; y: number };
@@ -44,7 +52,8 @@ function measure_stack(root: BlockSvg): Stack {
   const [x, y] = root.get_location();
   const area = get_stack_area(root);
   const blocks = root.get_descendants();
-  return { root, x, y, area, whole: get_note_areas(blocks).reduce(joined, area), size: blocks.length };
+  const notes = get_note_areas(blocks);
+  return { root, x, y, area, notes, whole: [...notes.values()].reduce(joined, area), size: blocks.length };
 }
 
 /** Those on top, as far as there is room for them side by side, and the one in the hand. */
@@ -78,6 +87,8 @@ export class BlockCanvas {
   private drawn = new Set<BlockSvg>();
   /** What was in the page before the current drawing. */
   private before = new Set<BlockSvg>();
+  /** Those from which a note hangs into the view, and the blocks around them. */
+  private noted = new Set<BlockSvg>();
   /** What the last drawing covers; undefined when something changed since. */
   private covered: Area | undefined;
   private lifted: LiftedStack | undefined;
@@ -142,13 +153,17 @@ export class BlockCanvas {
     const area = grown(view, MARGIN);
     this.before = this.drawn;
     this.drawn = new Set();
+    this.noted = new Set();
     const shown = this.get_stacks().filter((stack) => stack.root === lifted?.root || overlap(stack.whole, area));
-    for (const { root, x, y } of view === EVERYWHERE ? shown : top_of_heap(shown, lifted?.root)) {
+    for (const { root, x, y, notes } of view === EVERYWHERE ? shown : top_of_heap(shown, lifted?.root)) {
       if (root === lifted?.root) {
         this.lifted_covered = [...lifted.shift];
         const holder = { group: lifted.layer, x, y };
-        this.draw_stack(root, x, y, holder, shifted(area, [-lifted.shift[0], -lifted.shift[1]]), false);
+        const seen = shifted(area, [-lifted.shift[0], -lifted.shift[1]]);
+        this.find_noted(notes, seen);
+        this.draw_stack(root, x, y, holder, seen, false);
       } else {
+        this.find_noted(notes, area);
         this.draw_stack(root, x, y, { group: this.svg_group, x: 0, y: 0 }, area, false);
       }
     }
@@ -178,6 +193,13 @@ export class BlockCanvas {
     this.before.delete(block);
   }
 
+  private find_noted(notes: Map<BlockSvg, Area>, area: Area) {
+    for (const [noted, note] of notes) {
+      if (!overlap(note, area)) continue;
+      for (let block: BlockSvg | null = noted; block; block = block.get_surround_parent()) this.noted.add(block);
+    }
+  }
+
   private draw_stack(
     first: BlockSvg,
     left: number,
@@ -192,7 +214,8 @@ export class BlockCanvas {
     for (let block: BlockSvg | null = first; block && top < area.bottom; ) {
       const { layout } = block;
       const above = area.top - top - layout.height;
-      if (above < 0 || !block.get_parent_connection() || (above < KEPT && this.before.has(block))) {
+      const is_kept = above < KEPT && this.before.has(block);
+      if (above < 0 || is_kept || this.noted.has(block) || !block.get_parent_connection()) {
         if (holder) block.drawing.place_in(holder.group, x - holder.x, top - holder.y, this.motion);
         holder = { group: block.svg_group, x, y: top };
         this.drawn.add(block);

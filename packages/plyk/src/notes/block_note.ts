@@ -68,17 +68,20 @@ const has_note = (block: BlockSvg) => block.get_comment_text() !== null && !bloc
 /** Hangs the notes of these blocks one by one: `hang` is given what the earlier ones of the same script cover. */
 function hang_in_turn(blocks: Iterable<BlockSvg>, hang: (block: BlockSvg, others: Area[]) => Area) {
   const scripts = new Map<BlockSvg, Area[]>();
+  const areas = new Map<BlockSvg, Area>();
   for (const block of blocks) {
     const root = block.get_root_block();
     const others = scripts.get(root) ?? [];
-    others.push(hang(block, others));
+    const area = hang(block, others);
+    others.push(area);
     scripts.set(root, others);
+    areas.set(block, area);
   }
-  return [...scripts.values()].flat();
+  return areas;
 }
 
-/** What the notes of these blocks cover, also while they are out of sight. */
-export const get_note_areas = (blocks: BlockSvg[]): Area[] =>
+/** What the notes of these blocks cover, by block, also while they are out of sight. */
+export const get_note_areas = (blocks: BlockSvg[]): Map<BlockSvg, Area> =>
   hang_in_turn(blocks.filter(has_note), (block, others) => hanging_area(block, get_paper_height(block), others));
 
 /** From the bottom, the noted steps above a block that are close enough for one note to push the next aside. */

@@ -58,7 +58,7 @@ type Pasted = BlockSvg | NoteSvg;
 const get_area = (element: Pasted) =>
   'get_area' in element
     ? element.get_area()
-    : get_note_areas(element.get_descendants()).reduce(joined, get_stack_area(element));
+    : [...get_note_areas(element.get_descendants()).values()].reduce(joined, get_stack_area(element));
 
 /** Moves all by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
 function move_to_free_place(elements: Pasted[], way: Place, taken: Area[], view: Area): Area {
@@ -126,7 +126,7 @@ export class Clipboard {
     workspace.change_and_scroll(() => {
       const present = workspace.get_comments().map((note) => note.get_area());
       const stacks = workspace.canvas.get_stacks().map(({ area }) => area);
-      const taken = [...stacks, ...present, ...get_note_areas(workspace.get_all_blocks())];
+      const taken = [...stacks, ...present, ...get_note_areas(workspace.get_all_blocks()).values()];
       const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
       const built = Object.keys(data.blocks).flatMap((id) => workspace.get_block_by_id(id) ?? []);
