@@ -136,13 +136,15 @@ test('the note on a block inside others covers none of them', async () => {
 });
 
 test('notes on one step after the other cover none of each other, and stay while one scrolls', async () => {
-  const steps = Array.from({ length: 120 }, (_, index) => `<block type="pen_up" id="${index}" x="100" y="60">`);
-  await using opened = await open_workspace(`${steps.join('<next>')}</block>${'</next></block>'.repeat(119)}`);
+  const add_step = (next: string) => `<block type="pen_up" x="100" y="60"><next>${next}</next></block>`;
+  const steps = Array.from({ length: 60 }).reduce<string>(add_step, '');
+  const loop = `<block type="repeat_forever" x="100" y="60"><statement name="DO">${steps}</statement><next>${steps}</next></block>`;
+  await using opened = await open_workspace(loop);
   const [papers = {}, papers_above = {}] = await opened.page.evaluate(() => {
-    workspace.scroll_to(0, -3000);
+    workspace.scroll_to(0, -2600);
     for (const block of workspace.get_all_blocks())
       block.set_comment_text('Lift the pen before you go on to the next star');
-    return [-3000, -2900].map((y) => {
+    return [-2600, -2300].map((y) => {
       workspace.scroll_to(0, y);
       workspace.draw();
       const areas = [...document.querySelectorAll('.blocklyNotePaper')].map((paper) => [
@@ -157,6 +159,21 @@ test('notes on one step after the other cover none of each other, and stay while
   expect(areas.filter((a, index) => areas.slice(index + 1).some((b) => overlap(a, b)))).toEqual([]);
   expect(Object.keys(papers_above)[1]).not.toBe(Object.keys(papers)[1]);
   for (const [id, { left }] of Object.entries(papers)) expect(papers_above[id]?.left ?? left).toBe(left);
+});
+
+test('the notes in a folded block take no room, and go along when it is copied', async () => {
+  const steps = '<block type="pen_up"><next><block type="pen_up"><next><block type="pen_up"><comment>Go!</comment>';
+  const inside = `${steps}</block>${'</next></block>'.repeat(2)}`;
+  const loop = `<block type="repeat_forever" id="loop" collapsed="true" x="400" y="300"><statement name="DO">${inside}</statement></block>`;
+  await using opened = await open_workspace(loop);
+  const { page, problems } = opened;
+  await page.mouse.click(...(await near(page, 'loop', 5, 20)));
+  await page.keyboard.press('ControlOrMeta+c');
+  await page.keyboard.press('ControlOrMeta+v');
+  const { blocks } = await read(page);
+  expect(Object.values(blocks).every(({ location }) => location.every(Number.isFinite))).toBe(true);
+  expect(Object.values(blocks).filter(({ comment }) => comment)).toHaveLength(2);
+  expect(problems).toEqual([]);
 });
 
 test('one can scroll to a note that others push far aside, also in a narrow window', async () => {

@@ -63,7 +63,9 @@ function get_paper_height(block: BlockSvg) {
   return height;
 }
 
-const has_note = (block: BlockSvg) => block.get_comment_text() !== null && !block.collapsed;
+/** A folded block hides its own note and those of the blocks in it. */
+const has_note = (block: BlockSvg) =>
+  block.get_comment_text() !== null && !block.collapsed && !block.get_collapsed_surround_parent();
 
 /** Hangs the notes of these blocks one by one: `hang` is given what the earlier ones of the same script cover. */
 function hang_in_turn(blocks: Iterable<BlockSvg>, hang: (block: BlockSvg, others: Area[]) => Area) {
@@ -84,33 +86,20 @@ function hang_in_turn(blocks: Iterable<BlockSvg>, hang: (block: BlockSvg, others
 export const get_note_areas = (blocks: BlockSvg[]): Map<BlockSvg, Area> =>
   hang_in_turn(blocks.filter(has_note), (block, others) => hanging_area(block, get_paper_height(block), others));
 
-/** From the bottom, the noted steps above a block that are close enough for one note to push the next aside. */
-function get_noted_above(block: BlockSvg): BlockSvg[] {
-  const noted: BlockSvg[] = [];
-  let free_steps = 0;
-  for (let above = block.parent_block; above && free_steps < 2; above = above.parent_block) {
-    free_steps = has_note(above) ? 0 : free_steps + 1;
-    if (free_steps === 0) noted.push(above);
-  }
-  return noted;
-}
-
 /** Hangs the notes of these blocks, and of no others, clear of each other. */
 export const hang_notes = (blocks: BlockSvg[]) =>
   hang_in_turn(blocks.filter(has_note), (block, others) => block.drawing.get_note().hang(others));
 
 /**
- * To be called once blocks are drawn, from the top: notes move when blocks or other notes do. Those that are out of sight
- * count, too, or the others would jump while one scrolls.
+ * To be called once blocks are drawn: notes move when blocks or other notes do. Those that are out of sight count, too,
+ * or the others would jump while one scrolls.
  */
-export function hang_drawn_notes(drawn: Iterable<BlockSvg>) {
-  const noted = new Set<BlockSvg>();
-  for (const block of drawn) {
-    if (!has_note(block) || noted.has(block)) continue;
-    for (const above of get_noted_above(block).reverse()) noted.add(above);
-    noted.add(block);
-  }
-  hang_notes([...noted]);
+export function hang_drawn_notes(drawn: Set<BlockSvg>) {
+  const scripts = new Set([...drawn].filter(has_note).map((block) => block.get_root_block()));
+  const noted = [...scripts].flatMap((script) => script.get_descendants().filter(has_note));
+  hang_in_turn(noted, (block, others) =>
+    drawn.has(block) ? block.drawing.get_note().hang(others) : hanging_area(block, get_paper_height(block), others),
+  );
 }
 
 /** The note that hangs from the right end of a block. */
