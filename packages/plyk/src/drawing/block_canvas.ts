@@ -166,11 +166,11 @@ export class BlockCanvas {
         this.find_noted(notes, area);
         this.draw_stack(root, x, y, { group: this.svg_group, x: 0, y: 0 }, area, false);
       }
+      hang_drawn_notes(notes, this.drawn);
     }
     for (const block of this.before) {
       if (!this.drawn.has(block)) block.svg_group.remove();
     }
-    hang_drawn_notes(this.drawn);
     this.covered = grown(view, STEP);
     this.motion = 0;
   }
@@ -185,7 +185,7 @@ export class BlockCanvas {
   draw_whole(block: BlockSvg) {
     const [x, y] = block.get_location();
     this.draw_stack(block, x, y, undefined, EVERYWHERE, block.is_in_disabled());
-    hang_drawn_notes(this.drawn);
+    hang_drawn_notes(get_note_areas(block.get_root_block().get_descendants()), this.drawn);
   }
 
   forget(block: BlockSvg) {

@@ -91,15 +91,12 @@ export const hang_notes = (blocks: BlockSvg[]) =>
   hang_in_turn(blocks.filter(has_note), (block, others) => block.drawing.get_note().hang(others));
 
 /**
- * To be called once blocks are drawn: notes move when blocks or other notes do. Those that are out of sight count, too,
- * or the others would jump while one scrolls.
+ * To be called once blocks are drawn, with the notes of their whole script: notes move when blocks or other notes do.
+ * Those that are out of sight count, too, or the others would jump while one scrolls.
  */
-export function hang_drawn_notes(drawn: Set<BlockSvg>) {
-  const scripts = new Set([...drawn].filter(has_note).map((block) => block.get_root_block()));
-  const noted = [...scripts].flatMap((script) => script.get_descendants().filter(has_note));
-  hang_in_turn(noted, (block, others) =>
-    drawn.has(block) ? block.drawing.get_note().hang(others) : hanging_area(block, get_paper_height(block), others),
-  );
+export function hang_drawn_notes(notes: Map<BlockSvg, Area>, drawn: Set<BlockSvg>) {
+  const others: Area[] = [];
+  for (const [block, area] of notes) others.push(drawn.has(block) ? block.drawing.get_note().hang(others) : area);
 }
 
 /** The note that hangs from the right end of a block. */
