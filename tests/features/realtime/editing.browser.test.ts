@@ -106,7 +106,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   for (const name of ['Collaboration', 'Start Collaboration']) await button(a, name).click();
   // The document has left, and the room has not answered yet.
   const deliver_document = await room.held();
-  expect(await button(a, 'Reconnect').count()).toBe(0);
+  expect(String(await a.evaluate('notices'))).not.toContain('Disconnected');
   const early_image = await upload_actor(a, 'Early');
   deliver_document();
   for (const name of ['Collaboration', 'Copy Link']) await button(a, name).click();
