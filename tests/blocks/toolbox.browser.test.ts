@@ -65,13 +65,17 @@ test('what was typed on the blocks of the toolbox goes with its project', async 
   expect(problems).toEqual([]);
 });
 
-test('a toolbox that stays open offers a new function at once', async () => {
+test('a toolbox that stays open keeps its category in another block style, and offers a new function at once', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
-  await button(page, 'Settings').click();
-  await page.getByRole('menuitem', { name: 'Flyout Mode' }).hover();
-  await page.getByText('Resident Mode').click();
+  const set = async (menu: string, entry: string) => {
+    await button(page, 'Settings').click();
+    await page.getByRole('menuitem', { name: menu }).hover();
+    await page.getByText(entry).click();
+  };
+  await set('Flyout Mode', 'Resident Mode');
   await page.getByRole('treeitem', { name: 'Function' }).click();
+  await set('Block Style', 'Classic Splice');
   const blocks = page.locator('.blocklyFlyout .blocklyBlock');
   await blocks.first().waitFor();
   // While the flyout slides in, its blocks begin below the column of categories, which would take the press.

@@ -7,6 +7,7 @@ import { set_block_data_provider } from '#blocks/definitions/building/provider_s
 import { install_blocks } from '#blocks/definitions/install_blocks.ts';
 import { project_lists } from '#blocks/definitions/project_data/project_lists.ts';
 import { connect_toolbox } from '#blocks/toolbox/connect_toolbox.ts';
+import { select_category_by_key } from '#blocks/toolbox/toolbox_builder.ts';
 import { connect_editor_parts } from '#document/editor_parts.ts';
 import { init_basic_blocks, init_extensions, Plyk } from '#plyk';
 import { receive_scripts } from './arrivals/receive_scripts.ts';
@@ -88,10 +89,14 @@ function speak() {
   set_language(get_language());
 }
 
-/** Redraws the workspace. Every entity keeps its place and its history, and the workspace its id and scale. */
+/**
+ * Redraws the workspace. Every entity keeps its place and its history, and the workspace its id, its scale and the open
+ * category.
+ */
 export function rebuild_workspace() {
   const { mainWorkspace: workspace } = Plyk;
   if (!workspace) return;
+  const category = workspace.get_toolbox()?.get_selected()?.get_name();
   workspace_panel.leave();
   const scale = workspace.get_scale();
   workspace.dispose();
@@ -99,6 +104,7 @@ export function rebuild_workspace() {
   Plyk.mainWorkspace?.set_scale(scale);
   Plyk.mainWorkspace?.set_hotkey_enable(workspace.is_hotkey_enabled());
   workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity);
+  if (category) select_category_by_key(category);
 }
 
 export function set_block_notch(on: boolean) {
