@@ -296,8 +296,9 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
   const pages: [size: string, middle: number, radius: number][] = [
     ['width="300" height="300"', 150, 50],
     ['width="3000" height="3000"', 1500, 50],
-    // On the stage it is 150 wide.
+    // On the stage it is 150 wide, and stretched to 300.
     ['viewBox="0 0 60 60"', 30, 20],
+    ['viewBox="0 0 60 60" preserveAspectRatio="none"', 30, 10],
   ];
   for (const [size, middle, radius] of pages) {
     const circle = `<circle cx="${middle}" cy="${middle}" r="${radius}"/>`;
