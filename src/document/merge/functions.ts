@@ -93,10 +93,14 @@ export function functions_by_id({ base, mine, theirs }: Versions) {
   function convert(doc: ProjectDocument, { functions, ids }: Functions) {
     const names = new Map(functions.map(({ def_id, name }) => [key_of(def_id, name), name]));
 
+    const is_here = new Set(functions.map(({ def_id }) => def_id));
+    /** Menus follow a function to its next name: none means it by an earlier one. */
+    const gone = new Map([...before.ids].filter(([, id]) => !is_here.has(id)));
+
     /** What a block means by a name: the function that has it there, else the one that the block names elsewhere. */
     function id_of(name: string, block: BlockRecord) {
       if (is_settled(name)) return name;
-      const elsewhere = is_call(block) ? called.get(block.id) : before.ids.get(name);
+      const elsewhere = is_call(block) ? called.get(block.id) : gone.get(name);
       const id = ids.get(name) ?? elsewhere ?? `missing ${name}`;
       if (!names.has(id)) names.set(id, name);
       return id;

@@ -417,6 +417,19 @@ const cases: Record<string, Case> = {
     theirs: [remove(`${blocks_of('cat')}/function`)],
     merged: [add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }), add_block('cat', 'mine')],
   },
+  'a menu that names a deleted function, which had the earlier name of another': {
+    before: [define('cat', 'function')],
+    mine: [add_block('cat', 'mine')],
+    theirs: [
+      set(name_of('cat', 'function'), 'hop'),
+      add_block('dog', 'menu', 'procedures_dropdown', { procedure_name: 'jump' }),
+    ],
+    merged: [
+      set(name_of('cat', 'function'), 'hop'),
+      add_block('dog', 'menu', 'procedures_dropdown', { procedure_name: 'jump' }),
+      add_block('cat', 'mine'),
+    ],
+  },
 };
 
 test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, lost = 'nothing' }) => {
