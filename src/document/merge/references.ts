@@ -17,8 +17,9 @@ const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][
   ['cloud_variable', ({ cloud_variables }) => cloud_variables],
   ['audio', ({ audio }) => audio],
   ['midimusic', ({ midimusic }) => Object.fromEntries(midimusic)],
-  ['matrix', ({ matrix }) => matrix],
-  ['model', ({ models }) => models],
+  // Works that have long been co-edited may lack these.
+  ['matrix', ({ matrix }) => matrix ?? {}],
+  ['model', ({ models }) => models ?? {}],
 ];
 
 type BlockChange = (block: BlockRecord, entity_id: string) => BlockRecord;
