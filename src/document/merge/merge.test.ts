@@ -186,6 +186,12 @@ const cases: Record<string, Case> = {
     theirs: [set('theatre/scenes/b/name', 'Sky')],
     merged: [set('theatre/scenes/a/name', 'Sky(1)'), set('theatre/scenes/b/name', 'Sky')],
   },
+  'the first models, of one name': {
+    before: [remove('models')],
+    mine: [add('models', { mine: { name: 'Runner' } })],
+    theirs: [add('models', { theirs: { name: 'Runner' } })],
+    merged: [add('models', { mine: { name: 'Runner2' }, theirs: { name: 'Runner' } })],
+  },
 
   'a sprite that I delete, and they place': {
     mine: delete_cat,

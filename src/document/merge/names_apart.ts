@@ -1,5 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import { value_at } from '#coll';
+import { get_free_name } from '#plyk';
 import { unique_dash_name } from '../naming/dash_unique_names.ts';
 import { unique_numbered_name, unique_numbered_name_capped } from '../naming/unique_names.ts';
 import type { ProjectDocument } from '../project_document.ts';
@@ -29,11 +30,13 @@ const kinds: Kind[] = [
   { path: ['theatre', 'scenes'], field: 'screen_name', make_unique: numbered_capped },
   { path: ['audio'], field: 'name', make_unique: numbered_capped },
   { path: ['midimusic'], field: 'name', make_unique: unique_dash_name },
+  { path: ['models'], field: 'name', make_unique: (name, taken) => get_free_name(name, new Set(taken)) },
 ];
 
 /** By id, each with the place of its name. */
 function names_in(doc: ProjectDocument, { path, field }: Kind) {
-  const records = value_at(doc, path) as Record<string, Named> | [id: string, record: Named][];
+  // Works that have long been co-edited may lack one.
+  const records = (value_at(doc, path) ?? {}) as Record<string, Named> | [id: string, record: Named][];
   const entries = Array.isArray(records)
     ? records.map(([id, record], index) => [id, record, [index, 1]] as const)
     : Object.entries(records).map(([id, record]) => [id, record, [id]] as const);
