@@ -21,6 +21,15 @@ test('blocks come into the page when they come into view', async () => {
   await expect.poll(shown).toBe(0);
 });
 
+test('a folded block follows what changes in it', async () => {
+  const loop = `<block type="repeat_forever" collapsed="true" x="400" y="300"><statement name="DO">${MOVE}</statement></block>`;
+  await using opened = await open_workspace(loop);
+  for (const steps of ['20', '30']) {
+    await opened.page.evaluate((text) => workspace.get_block_by_id('ten')?.set_field_value('NUM', text), steps);
+    await opened.page.locator('.blocklyBlockCanvas').getByText(`move ${steps} steps`).waitFor();
+  }
+});
+
 test('an image of all blocks has also those out of view, which then leave the page again', async () => {
   await using opened = await open_workspace(LOOP, MOVE.replace('y="300"', 'y="9000"'));
   const { page } = opened;

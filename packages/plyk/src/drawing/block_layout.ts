@@ -162,6 +162,10 @@ export function lay_out(block: BlockSvg): BlockLayout {
     fields: [],
     sockets: [],
   };
+  // A folded block says what is in it: whoever changes there finds the way up only through laid out blocks.
+  if (block.collapsed) {
+    for (const { connection } of block.inputList) stack_reach((connection?.targetBlock() ?? null) as BlockSvg | null);
+  }
   let y = 0;
   for (const [index, row] of rows.entries()) {
     const pieces = row.parts.map(
