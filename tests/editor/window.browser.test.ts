@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { at_rest, move_at_a_stretch, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
+import { stage_colour } from '../support/stage_colour.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
   await using opened = await open_editor();
@@ -40,9 +41,19 @@ test("an actor's rotation centre can be moved until something beside the stage i
     return entry.isVisible();
   };
   await expect.poll(open_menu).toBe(true);
-  await entry.click();
-  await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
+  // The rest of a double click is not for the stage below the entry.
+  const box = (await entry.boundingBox()) as DOMRect;
+  const [x, y] = [box.x + 9, box.y + 9];
+  const session = await page.context().newCDPSession(page);
+  const timestamp = Date.now() / 1000;
+  for (const clickCount of [1, 2])
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await session.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount, timestamp });
   await at_rest(page);
+  const has_buttons = async () => (await stage_colour(page, { x: -64, y: -104 })) === '#fff';
+  expect(await has_buttons()).toBe(false);
+  await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
+  await expect.poll(has_buttons).toBe(true);
   // The button is back, and who clicks it twice does not close the menu again.
   await page.mouse.dblclick(...menu_button);
   await at_rest(page);

@@ -22,6 +22,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
+import { DOUBLE_CLICK } from '#ui_kit/first_click.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
 import { drawn_density, follow_display, has_gpu } from './display_density.ts';
 import { without_editing_marks } from './editing_marks.ts';
@@ -58,8 +59,6 @@ const MAX_BATCH_TEXTURES = 8;
 const NO_FRAME = 0;
 /** Milliseconds. */
 const HOUSEKEEPING_AFTER = 1000;
-/** As most systems have it: presses so soon after each other (ms), and so close (page pixels), are a double click. */
-const DOUBLE_CLICK = { time: 500, distance: 10 };
 
 // An effect is as sharp as what it changes.
 Filter.defaultOptions.resolution = 'inherit';

@@ -100,7 +100,7 @@ export function Modal(props: ModalProps) {
       style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'safe center' : 'flex-start' }}
       onClick={(event) => {
         event.stopPropagation();
-        end_double_click(event.currentTarget);
+        end_double_click(event);
       }}
       onMouseDown={(event) => {
         // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.

@@ -58,8 +58,8 @@ export function ContextMenuHost() {
       onMouseDown={(event) => event.preventDefault()}
       // The rest of a double click that has opened the menu.
       onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
-      onClick={({ target, currentTarget }) => {
-        if (frame.current?.contains(target as Node)) end_double_click(currentTarget);
+      onClick={(event) => {
+        if (frame.current?.contains(event.target as Node)) end_double_click(event);
         // The rest of a tap that has opened the menu.
         else if (!is_pressed.current) return;
         hide();

@@ -26,8 +26,8 @@ function WayButton({ way, index, close }: { way: AddWay; index: number; close: (
       data-report-click={way.data_report}
       onPointerEnter={() => set_has_pointer(true)}
       onPointerLeave={() => set_has_pointer(false)}
-      onClick={({ currentTarget }) => {
-        end_double_click(currentTarget);
+      onClick={(event) => {
+        end_double_click(event);
         close();
         way.add();
       }}
