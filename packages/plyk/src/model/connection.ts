@@ -81,11 +81,18 @@ export class Connection {
     const child = parent?.target_connection;
     if (!parent || !child) return;
     parent.source_block.workspace.change(() => {
-      const place = child.source_block.get_location();
-      parent.unlink();
-      child.source_block.move_to(place[0], place[1]);
+      parent.set_free(child.source_block);
       parent.respawn_shadow();
     });
+  }
+
+  /** The block stays where it is, and as visible as the script that it was in. */
+  private set_free(block: Block) {
+    const place = block.get_location();
+    const { visible } = block.get_root_block();
+    this.unlink();
+    block.move_to(place[0], place[1]);
+    block.set_visible(visible);
   }
 
   link(child: Connection) {
@@ -154,9 +161,7 @@ export class Connection {
       this.unlink();
       target.dispose();
     } else if (target) {
-      const place = target.get_location();
-      this.unlink();
-      target.move_to(place[0], place[1]);
+      this.set_free(target);
     }
   }
 

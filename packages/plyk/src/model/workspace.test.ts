@@ -296,6 +296,19 @@ test('a collapsed block says what is inside it, also after loading', () => {
   expect(copy.get_block_by_id('1A7LUWie502hO2zsV0BG')?.to_string()).toBe('wait 0.2 secs');
 });
 
+test('what a teacher has hidden once is seen like the script that it is in, also when it is taken out', () => {
+  const workspace = new Workspace();
+  const hidden = "<block type='wait' id='hidden' visible='translucent'/>";
+  const loop = `<block type='repeat_forever'><statement name='DO'>${hidden}</statement></block>`;
+  const script = xml.dom_to_block(xml.text_to_dom(loop), workspace);
+  workspace.get_block_by_id('hidden')?.unplug();
+  expect(workspace.get_top_blocks().map(({ visible }) => visible)).toEqual(['visible', 'visible']);
+  script.dispose();
+  workspace.undo();
+  workspace.undo();
+  expect(workspace.get_block_by_id('hidden')?.visible).toBe('translucent');
+});
+
 test('a workspace that is gone leaves nothing in memory', async () => {
   setFlagsFromString('--expose-gc');
   const collect_garbage = runInNewContext('gc') as () => void;

@@ -89,10 +89,11 @@ export class Clipboard {
   copy(blocks: BlockSvg[]) {
     copied = blocks.map((block) => {
       const element = xml.block_to_dom(block);
-      // A block inside a script has no place of its own in it.
+      // A block inside a script has no place of its own in it, and is as visible as the script.
       const [x, y] = block.get_location();
       element.setAttribute('x', String(x));
       element.setAttribute('y', String(y));
+      element.setAttribute('visible', block.get_root_block().visible);
       return xml.dom_to_text(element);
     });
     const notes = this.workspace.get_notes_of(blocks);
