@@ -121,6 +121,7 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   await show_styles(page, '.entity');
   const [before, urls] = [await read_theatre(page), await style_urls(page)];
   await paint_style(page);
+  await page.keyboard.press('Escape'); // lets go of what is selected, and closes nothing
   await confirm(page);
   const positions = ({ actors }: typeof before) => Object.values(actors).map(({ x, y }) => [x, y]);
   const after = await read_theatre(page);

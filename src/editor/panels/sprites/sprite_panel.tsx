@@ -9,6 +9,7 @@ import { RunType } from '#runtime/control/run_state.ts';
 import { select_scene_entity } from '#runtime/control/select_scene_entity.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { is_covered } from '#ui_kit/keep_focus.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useShownScene } from '../scenes/use_shown_scene.ts';
 import { StylePanel } from '../styles/style_panel.tsx';
@@ -79,6 +80,7 @@ export function SpritePanel() {
     // What lies above takes the key for itself, and so do a field and the workspace.
     const close_by_key = ({ key, target }: KeyboardEvent) =>
       key === 'Escape' &&
+      !is_covered(panel.current) &&
       !(target as Element).closest('input, [is-mask], .ZUI-dialog-wrapper, #content_blockly') &&
       styles.close();
     window.addEventListener('keydown', close_by_key);
