@@ -43,7 +43,8 @@ export function document_records(
     take_over(open_document());
     refresh_toolbox_selection();
   };
-  const effects: EffectTable = { pick: { [`${key}/:id`]: follow }, drop: { [`${key}/:id`]: follow }, edit: {} };
+  const one = `${key}/:id`;
+  const effects: EffectTable = { pick: { [one]: follow }, drop: { [key]: follow, [one]: follow }, edit: {} };
 
   return { take_over, share, effects };
 }

@@ -15,11 +15,12 @@ vi.mock('#blocks/toolbox/toolbox_builder.ts');
 
 const FRIENDS = '0b6f2c1e-5d0a-4c39-9a57-3e1f7c8d2b44';
 
+project_doc_adapter.registerEffects(shared_models.effects, 'models');
+
 test('co-editors have the same models, and a run writes only those that it has trained', () => {
   open_project();
   set_intl(create_editor_intl({ intl_lang_name: 'en', tavlon_language: en_US.tavlon, blockly_language: {} }));
   app_store.dispatch(action_set_project_state({ is_coll_work: true }));
-  project_doc_adapter.registerEffects(shared_models.effects, 'models');
   shared_models.take_over(open_document());
   const friend = new MlModelManager();
   friend.load({});
@@ -49,4 +50,8 @@ test('a work that has been co-edited since before there were models opens, and g
   const added = ml_model_manager.add_model('Runner');
   shared_models.share();
   expect(open_document().models[added]).toMatchObject({ name: 'Runner' });
+
+  project_doc_adapter.createDocFromTPX(old as ProjectDocument, true);
+  project_doc_adapter.applyOpFromServer([['models', { i: { [FRIENDS]: { id: FRIENDS, name: 'Jumper' } } }]]);
+  expect(ml_model_manager.has_name('Jumper')).toBe(true);
 });
