@@ -1,5 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
-import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { rename_references } from '#blocks/engine/references/block_references.ts';
 import { apply_ops, set } from '#document/edit/doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
@@ -41,7 +41,8 @@ export function document_records(
   const follow: EffectCallback = ({ fromServer }) => {
     if (!fromServer) return;
     take_over(open_document());
-    refresh_toolbox_selection();
+    // Of two models that friends name alike, one gets another name.
+    rename_references(key === 'matrix' ? key : 'model');
   };
   const one = `${key}/:id`;
   const effects: EffectTable = { pick: { [one]: follow }, drop: { [key]: follow, [one]: follow }, edit: {} };

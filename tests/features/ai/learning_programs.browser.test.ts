@@ -4,9 +4,15 @@ import { button, can_leave, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import { classifier_project, flying_game, MODEL } from './projects.ts';
 
+declare const ot_adapter: typeof import('#document/store/project_doc_store.ts')['project_doc_adapter'];
+
 test('two sprites train one classifier to the count 400, and it tells left from right', async () => {
-  await using opened = await open_project(JSON.stringify(classifier_project('a"<b')));
+  await using opened = await open_project(JSON.stringify(classifier_project('Points')));
   const { page } = opened;
+  // A friend has given one of theirs the same name.
+  const renamed = { id: MODEL, name: 'a"<b' };
+  await page.evaluate((i) => ot_adapter.applyOpFromServer([['models', i.id, { r: true, i }]]), renamed);
+  await page.locator('#workspace').getByText('a"<b').first().waitFor();
   await press_start(page);
   const diagram = page.getByRole('region', { name: 'a"<b' });
   await diagram.getByText('400', { exact: true }).waitFor();
