@@ -283,6 +283,23 @@ test('a script of the class leaves a note alone that the teacher has hidden with
   expect(moved).toEqual(['move']);
 });
 
+test('the note on a block hides no script that is lined up below', async () => {
+  const text = 'Here the butterfly waits until the moon has come up over the hills. ';
+  await using opened = await open_workspace(
+    `<block type="pen_up" x="100" y="60"><comment>${text}</comment></block>`,
+    MOVE,
+  );
+  const free = await opened.page.evaluate(() => {
+    workspace.clean_up();
+    workspace.draw();
+    const [note, script] = ['.blocklyNotePaper', '[data-id=move]'].map((part) =>
+      document.querySelector(part)?.getBoundingClientRect(),
+    );
+    return (script?.top ?? 0) - (note?.bottom ?? 0);
+  });
+  expect(free).toBeGreaterThan(0);
+});
+
 test('a note on its own gets a place where the lined up scripts do not hide it', async () => {
   await using opened = await open_workspace(MOVE);
   const free = await opened.page.evaluate(() => {

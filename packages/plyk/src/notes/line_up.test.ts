@@ -50,7 +50,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
   });
   const clean = () => {
     const to_place = new Map(
-      [...scripts].map(([name, area]) => [name, { place: [area.left, area.top] as [number, number], area }]),
+      [...scripts].map(([name, area]) => [name, { place: [area.left, area.top] as const, area, whole: area }]),
     );
     const places = line_up(to_place, notes, explain(), [100, 50], (name) => name === 'hidden');
     const put = (areas: Map<string, Area>, where: Map<string, [number, number]>) =>

@@ -8,8 +8,8 @@ type Place = [x: number, y: number];
 
 const height_of = ({ top, bottom }: Area) => bottom - top;
 
-/** `place` is that of its first block, whose head may stand out at the left and above. */
-type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area };
+/** `place` is that of its first block, whose head may stand out at the left and above; `whole` has the notes on blocks, too. */
+type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area; whole: Area };
 
 /**
  * Lines scripts up below one another, in their order from top to bottom, each with the notes that explain it: above it
@@ -27,7 +27,7 @@ export function line_up<Script, Note>(
   const note_places = new Map<Note, Place>();
   let y = top;
 
-  function place_script(script: Script, { place, area }: ScriptToPlace) {
+  function place_script(script: Script, { place, area, whole }: ScriptToPlace) {
     const own = [...notes]
       .filter(([note]) => explained.get(note) === script)
       .sort(([, a], [, b]) => a.top - b.top || a.left - b.left);
@@ -55,7 +55,7 @@ export function line_up<Script, Note>(
     }
     script_places.set(script, [left, y]);
     for (const [note, start] of beside) note_places.set(note, [left + area.right - place[0] + NOTE_GAP, y + start]);
-    y += Math.max(height, end - NOTE_GAP) + GAP;
+    y += Math.max(whole.bottom - place[1], end - NOTE_GAP) + GAP;
   }
 
   const items = [

@@ -266,7 +266,8 @@ export class WorkspaceSvg extends WorkspaceView {
   /** Lines the scripts up below one another with their notes, and shows them from the top; one step to undo. */
   clean_up(origin: [number, number] = CLEAN_ORIGIN) {
     this.change_and_scroll(() => {
-      const scripts = this.canvas.get_stacks().map(({ root, x, y, area }) => [root, { place: [x, y], area }] as const);
+      const stacks = this.canvas.get_stacks();
+      const scripts = stacks.map(({ root, x, y, ...areas }) => [root, { place: [x, y], ...areas }] as const);
       const notes = this.get_comments().map((note) => [note, note.get_area()] as const);
       const visibility = this.get_note_visibility();
       const is_unseen = (element: BlockSvg | NoteSvg) =>
