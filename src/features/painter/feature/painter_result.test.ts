@@ -9,6 +9,7 @@ import { new_scene_record } from '#document/entities/new_records.ts';
 import { delete_scene } from '#document/entities/scenes.ts';
 import { register_style_image } from '#document/entities/style_images.ts';
 import { open_document } from '#document/open_document.ts';
+import type { ActorRecord } from '#document/project_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_painter_state, PainterProjectType } from '#features/painter/painter_state.ts';
@@ -19,6 +20,7 @@ import { add_drawing, apply_painter_result } from './painter_result.ts';
 
 const stage = { width: 620, height: 900 };
 const mascot = () => open_document().theatre.actors[MASCOT];
+const images_of = (actor?: ActorRecord) => actor?.styles.map(get_style_data_url);
 
 /** The mascot's costumes as the paint editor gives them back unchanged. */
 function painted(): PainterData {
@@ -109,7 +111,18 @@ test('a new sprite shows what was painted, which is never tried out', async () =
   const url = `data:image/svg+xml;base64,${btoa(drawing)}`;
   const frame = { id: 'new', url, position: { x: 0, y: 0 }, adaptive: false };
   await add_drawing({ ...painted(), current_entity_id: '', style_order: ['new'], painter_styles: { new: frame } }, {});
-  expect(get_style_data_url('new')).toBe(url);
+  expect(images_of(Object.values(open_document().theatre.actors).at(-1))).toEqual([url]);
+});
+
+test('what two friends have painted on a sprite that is deleted meanwhile becomes two sprites', async () => {
+  const drawings = ['one', 'two'].map((name) => {
+    const frame = { id: 'old', url: image(name), position: { x: 0, y: 0 }, adaptive: false };
+    return { ...painted(), style_order: ['old'], painter_styles: { old: frame } };
+  });
+  delete_actor(MASCOT);
+  for (const drawing of drawings) await add_drawing(drawing, {});
+  const added = Object.values(open_document().theatre.actors);
+  expect(added.map(images_of)).toEqual([[image('one')], [image('two')]]);
 });
 
 test('styles that the painter has not seen keep their place, and a placeholder writes nothing', async () => {

@@ -1,3 +1,4 @@
+import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
 import { trusted_images } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -126,8 +127,10 @@ async function add_actor_from_painter(painted: PainterData) {
   const place = entity_position_from_painter(drawing_center, stage);
   await add_actor_with_frames(
     () => new_actor_record({ name, actors_styles: [], scene, ...place }),
-    frames_of(painted).map(({ id, url, position }, i) => {
+    frames_of(painted).map(({ url, position }, i) => {
       const rotate_center = rotate_center_from_painter(drawing_center, position);
+      // Another sprite may have the costumes of a deleted one: that itself, when a co-editor brings it back.
+      const id = new_id();
       const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
       return { style, url };
     }),
