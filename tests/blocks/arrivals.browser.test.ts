@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, call, define, get, text } from '#vorn/testing';
 import { at_rest, notice } from '../support/browser.ts';
@@ -100,7 +101,11 @@ test('a script that is pasted while a project still opens goes into that project
 
 test('scripts that are dropped on the card of another sprite cover none of those there', async () => {
   const long = Array.from({ length: 3 }, (_, n) => note_out(text(`a long text on a wide block, number ${n}`)));
-  await using opened = await open_project(program_project({ scene: { hero: [long], other: [long] } }));
+  const project: ProjectDocument = JSON.parse(program_project({ scene: { hero: [long], other: [long] } }));
+  for (const { block_data_json } of Object.values(project.theatre.actors))
+    for (const block of Object.values(block_data_json.blocks))
+      if (block.type === 'lists_append') block.comment = 'Another line';
+  await using opened = await open_project(JSON.stringify(project));
   const { page } = opened;
   await page.locator('.entity', { hasText: 'hero' }).click();
   const shown = page.locator('.blocklyBlockCanvas > .blocklyBlock');

@@ -41,16 +41,11 @@ type Holder = { group: SVGGElement; x: number; y: number };
 /** A stack that is being dragged stands on a layer of its own, `shift` away from where it was taken. */
 type LiftedStack = { root: BlockSvg; layer: SVGGElement; shift: [number, number] };
 
-/** What a block with all below it covers. */
-export function get_stack_area(root: BlockSvg): Area {
+/** A block with all below it. */
+export function measure_stack(root: BlockSvg): Stack {
   const [x, y] = root.get_location();
   // A hat's head stands out at the left and above.
-  return { left: x - 24, top: y - 6, right: x + stack_reach(root), bottom: y + stack_height(root) };
-}
-
-function measure_stack(root: BlockSvg): Stack {
-  const [x, y] = root.get_location();
-  const area = get_stack_area(root);
+  const area = { left: x - 24, top: y - 6, right: x + stack_reach(root), bottom: y + stack_height(root) };
   const blocks = root.get_descendants();
   const notes = get_note_areas(blocks);
   return { root, x, y, area, notes, whole: [...notes.values()].reduce(joined, area), size: blocks.length };

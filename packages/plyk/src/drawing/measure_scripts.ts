@@ -5,7 +5,7 @@ import type { BlockDataJson } from '../stored/block_data.ts';
 import { check_block_data } from '../stored/check_block_data.ts';
 import { entry_in } from '../stored/record.ts';
 import type { Area } from './area.ts';
-import { get_stack_area } from './block_canvas.ts';
+import { measure_stack } from './block_canvas.ts';
 
 /** Each script, and then the notes. */
 function* parts_of(scripts: BlockDataJson): Generator<Entries> {
@@ -27,7 +27,7 @@ function measure(part: Entries, workspace: WorkspaceSvg) {
       replace_entries(workspace, part);
       for (const id of part.blocks.keys()) {
         const block = workspace.get_block_by_id(id);
-        if (block && !block.get_parent_connection()) areas.set(id, get_stack_area(block));
+        if (block && !block.get_parent_connection()) areas.set(id, measure_stack(block).whole);
       }
       for (const id of part.comments.keys()) {
         const note = workspace.get_comment_by_id(id);

@@ -5,7 +5,7 @@
  */
 
 import { type Area, joined, shifted } from '../drawing/area.ts';
-import { get_stack_area } from '../drawing/block_canvas.ts';
+import { measure_stack } from '../drawing/block_canvas.ts';
 import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { get_note_areas } from '../notes/block_note.ts';
@@ -55,10 +55,7 @@ const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
 
 type Pasted = BlockSvg | NoteSvg;
 
-const get_area = (element: Pasted) =>
-  'get_area' in element
-    ? element.get_area()
-    : [...get_note_areas(element.get_descendants()).values()].reduce(joined, get_stack_area(element));
+const get_area = (element: Pasted) => ('get_area' in element ? element.get_area() : measure_stack(element).whole);
 
 /** Moves all by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
 function move_to_free_place(elements: Pasted[], way: Place, taken: Area[], view: Area): Area {
@@ -141,7 +138,7 @@ export class Clipboard {
       const place = move_to_free_place([...pasted, ...pasted_notes], [x - corner[0], y - corner[1]], taken, view);
       taken.push(place);
       for (const block of scripts.filter((script) => !pasted.includes(script))) {
-        const { left, top } = get_stack_area(block);
+        const { left, top } = get_area(block);
         taken.push(move_to_free_place([block], [place.left - left, place.top - top], taken, view));
       }
       for (const note of pasted_notes) note.settle();
