@@ -143,7 +143,8 @@ function finish(workspace: Workspace): () => void {
     }
   }
   if (is_empty(total)) return () => run_all(errors);
-  if (!events.undoing && !workspace.is_flyout) push_undo(workspace, total);
+  if (events.undoing) events.undoing.patch = total;
+  else if (!workspace.is_flyout) push_undo(workspace, total);
   return () =>
     run_all([
       ...made.map((event) => () => workspace.tell_listeners(event)),
@@ -234,7 +235,10 @@ export function forget_steps(stack: UndoStep[], changed_ids: string[]) {
   stack.splice(0, stack.findLastIndex(touches) + 1);
 }
 
-/** Takes back the last step, or does it again, and gives it. Nothing happens in the middle of an edit. */
+/**
+ * Takes back the last step, or with `redo` what the last undo did, and gives it. The step then holds what this changed.
+ * Nothing happens in the middle of an edit.
+ */
 export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined {
   const from = redo ? workspace.get_redo_stack() : workspace.get_undo_stack();
   const to = redo ? workspace.get_undo_stack() : workspace.get_redo_stack();
@@ -243,12 +247,13 @@ export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined 
   to.push(step);
   try {
     transaction(() => {
-      replace_entries(workspace, pick_side(step.patch, redo ? 'after' : 'before'));
+      replace_entries(workspace, pick_side(step.patch, 'before'));
+      workspace.update_returned(step.patch);
       // From here on, for all who hear of it.
-      events.undoing = true;
+      events.undoing = step;
     });
   } finally {
-    events.undoing = false;
+    events.undoing = undefined;
   }
   return step;
 }
@@ -268,7 +273,7 @@ export function replace_entries(workspace: Workspace, { blocks, comments }: Entr
   workspace.change(() => {
     // Menus that change their block's shape must do so here, though they keep still when told of an undo.
     const { undoing } = events;
-    events.undoing = false;
+    events.undoing = undefined;
     const differing = apply_entries(workspace, blocks);
     events.undoing = undoing;
     for (const [id, entry] of blocks) {

@@ -1,5 +1,5 @@
 import { BlockEventType } from '../interfaces.ts';
-import type { Workspace } from '../model/workspace.ts';
+import type { UndoStep, Workspace } from '../model/workspace.ts';
 import { type BaseEvent, ChangeEvent } from './events.ts';
 
 /** Switches and delivery of events, shared by all workspaces of the page (`Plyk.events`). */
@@ -7,8 +7,8 @@ class EventService {
   readonly BlockEventType = BlockEventType;
   /** Living workspaces by id. */
   readonly workspaces = new Map<string, Workspace>();
-  /** True while an undo or redo reports what it changed. */
-  undoing = false;
+  /** The step that an undo or redo takes, while it reports what it changed. */
+  undoing: UndoStep | undefined;
   private disabled = 0;
   private listeners_disabled = 0;
   private group: string | undefined;
@@ -47,7 +47,7 @@ class EventService {
   }
 
   is_undoing() {
-    return this.undoing;
+    return this.undoing !== undefined;
   }
 
   /** Changes made between `set_group(true)` and `set_group(false)` are one undo step. An id joins a group again. */

@@ -49,6 +49,9 @@ export class Workspace {
   /** Blocks could not be built just as they were stored: their definition has changed. The next edit stores them again. */
   differs_from_stored = false;
 
+  /** Brings what undo or redo has just taken back in line with what has changed elsewhere. */
+  update_returned: (taken_back: Patch) => void = () => {};
+
   private undo_stack: UndoStep[] = [];
   private redo_stack: UndoStep[] = [];
   private readonly listeners = new Set<ChangeListener>();

@@ -87,3 +87,11 @@ export function remove_last_argument(call: Block) {
   const last = get_arguments(call).at(-1);
   if (last) call.remove_input(last.name);
 }
+
+/** Parameters come and go at the end: the arguments before the first other one stay. */
+export function replace_arguments(call: Block, old_names: string[], names: string[]) {
+  const kept = old_names.findIndex((name, index) => name !== names[index]);
+  const first = kept < 0 ? old_names.length : kept;
+  for (const _name of old_names.slice(first)) remove_last_argument(call);
+  for (const [index, name] of names.entries()) if (index >= first) give_argument(call, name, index);
+}

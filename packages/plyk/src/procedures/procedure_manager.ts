@@ -1,11 +1,13 @@
 /** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
 
-import { type Patch, transaction } from '../change/change.ts';
+import type { Patch } from '../change/change.ts';
 import { events } from '../change/event_service.ts';
 import type { Workspace } from '../model/workspace.ts';
-import type { BlockDataJson } from '../stored/block_data.ts';
+import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
+import { give_argument, replace_arguments } from './procedure_calls.ts';
 import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
+import { get_param_names } from './procedure_parameters.ts';
 import {
   describe_definition,
   get_free_name,
@@ -18,6 +20,7 @@ import {
 } from './procedure_records.ts';
 
 const { DEF, CALL_NORETURN, CALL_RETURN } = PROCEDURE_BLOCK_TYPES;
+const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 
 type Caller = { proc_name: string };
 
@@ -40,8 +43,12 @@ export class ProcedureManager {
   private readonly on_rename: OnRename;
   private readonly procedures = new Map<string, Procedure>();
   private readonly callers = new Map<string, Caller>();
+  /** Deleted ones, as they were last. */
+  private readonly gone = new Map<string, Procedure>();
   /** Calls that a definition has found under its new name, as a deleted one leaves them; by its id and both names. */
   private readonly found_callers = new Map<string, ReadonlySet<string>>();
+  /** What the procedure of a call was when the call was as this record says. */
+  private readonly called = new WeakMap<BlockRecord, Procedure>();
 
   /** The callbacks carry a change to the calls in the stored scripts of every entity. */
   constructor(on_disabled: OnDisabled, on_param: OnParam, on_rename: OnRename) {
@@ -115,6 +122,7 @@ export class ProcedureManager {
   clear() {
     this.procedures.clear();
     this.callers.clear();
+    this.gone.clear();
     this.found_callers.clear();
   }
 
@@ -154,44 +162,60 @@ export class ProcedureManager {
 
   /** A definition or a call that is no more. */
   forget(block_id: string) {
+    const procedure = this.procedures.get(block_id);
+    if (procedure) this.gone.set(block_id, procedure);
     this.procedures.delete(block_id);
     this.callers.delete(block_id);
   }
 
   // The workspace that is shown
 
-  /** Follows what is edited on a workspace. Names may still change here: whoever stores the scripts listens later. */
+  /** Follows what is edited on a workspace. */
   register_default_procedure_events(workspace: Workspace) {
-    workspace.add_patch_listener((patch) => {
-      this.free_returned_names(workspace, patch);
-      this.follow(workspace, patch);
-    });
+    workspace.update_returned = (taken_back) => this.update_returned(workspace, taken_back);
+    workspace.add_patch_listener((patch) => this.follow(workspace, patch));
   }
 
   /**
-   * An undo can bring back a name that another procedure has taken meanwhile. Its definition gets a free one then, and
-   * so do the calls that came back with it.
+   * Definitions and calls come back as they were. Meanwhile another procedure may have taken the name of a definition,
+   * and those of the calls may have got other names and parameters.
    */
-  private free_returned_names(workspace: Workspace, { blocks }: Patch) {
-    const returned = [...blocks.values()].flatMap(({ after }) => after?.record ?? []);
-    for (const definition of returned.filter(is_definition)) {
-      const name = name_of(definition);
-      const free_name = this.get_name_for(definition.id, name);
-      if (free_name === name || this.procedures.get(definition.id)?.name === name) continue;
-      events.without(() => {
-        for (const record of [definition, ...returned.filter((one) => is_call(one) && name_of(one) === name)]) {
-          workspace.get_block_by_id(record.id)?.set_field_value(PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME, free_name);
-        }
-      });
-      // An edit takes over first what was changed in silence.
-      transaction(() => {});
+  private update_returned(workspace: Workspace, { blocks }: Patch) {
+    const returned = [...blocks.values()].flatMap(({ before }) => before?.record ?? []);
+    const rename = (id: string, name: string) => workspace.get_block_by_id(id)?.set_field_value(PROCEDURE_NAME, name);
+    for (const record of returned.filter(is_definition)) {
+      const name = name_of(record);
+      if (this.procedures.get(record.id)?.name !== name) rename(record.id, this.get_name_for(record.id, name));
     }
+    for (const record of returned.filter(is_call)) {
+      const was = this.called.get(record);
+      const now = was && this.find_present(workspace, was.def_id);
+      const call = workspace.get_block_by_id(record.id);
+      if (!call) continue;
+      if (now) {
+        rename(record.id, now.name);
+        replace_arguments(call, was.param_names, now.param_names);
+      }
+      // One of other scripts may have taken over the calls of a deleted one.
+      const heir = this.get_procedure_by_name(call.get_field_value(PROCEDURE_NAME) ?? '');
+      if (!heir || workspace.data.blocks[heir.def_id]) continue;
+      for (const [index, name] of heir.param_names.entries()) give_argument(call, name, index);
+    }
+  }
+
+  /** The procedure as the undo or redo under way leaves it. */
+  private find_present(workspace: Workspace, def_id: string): Pick<Procedure, 'name' | 'param_names'> | undefined {
+    const definition = workspace.get_block_by_id(def_id);
+    if (!definition)
+      return workspace.data.blocks[def_id] ? undefined : (this.procedures.get(def_id) ?? this.gone.get(def_id));
+    return { name: definition.get_field_value(PROCEDURE_NAME) ?? '', param_names: get_param_names(definition) };
   }
 
   private follow(workspace: Workspace, { blocks }: Patch) {
     const { data } = workspace;
     /** Names whose calls may have to be switched on or off. */
     const changed = new Set<string>();
+    for (const { before } of blocks.values()) if (before) this.note_called(before.record);
     for (const [id, { before }] of blocks) {
       const was = before?.record;
       const now = data.blocks[id];
@@ -215,7 +239,15 @@ export class ProcedureManager {
         }
       }
     }
+    for (const { after } of blocks.values()) if (after) this.note_called(after.record);
     for (const name of changed) this.update_callers_disabled(workspace, { name });
+  }
+
+  private note_called(record: BlockRecord) {
+    if (!is_call(record) || this.called.has(record)) return;
+    const name = name_of(record);
+    const called = this.get_procedure_by_name(name) ?? [...this.gone.values()].findLast((one) => one.name === name);
+    if (called) this.called.set(record, called);
   }
 
   private report_change(before: Procedure, after: Procedure) {

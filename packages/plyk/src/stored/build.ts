@@ -83,7 +83,10 @@ function take_apart(workspace: Workspace, entries: BlockEntries) {
     const block = workspace.get_block_by_id(id);
     for (const socket of block?.get_child_connections() ?? []) {
       const child = socket.targetBlock();
-      if (child && !is_deep_equal(entry?.children[child.id], socket.describe())) socket.unlink();
+      if (!child || is_deep_equal(entry?.children[child.id], socket.describe())) continue;
+      socket.unlink();
+      // It was put there since.
+      if (child.is_shadow() && !entries.has(child.id)) child.discard();
     }
     if (!entry) block?.get_parent_connection()?.unlink();
   }

@@ -1,27 +1,146 @@
 // @vitest-environment page
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
+import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
 import { open_document } from '#document/open_document.ts';
-import { MASCOT, open_project } from '#document/testing/open_project.ts';
-import { Plyk } from '#plyk';
-import { update_param_in_all_workspaces } from './calls_of_other_entities.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
+import { en_US } from '#locales/en_US.ts';
+import { find_procedures, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
+import { get_workspace_data, WorkspaceData } from '../workspace/workspace_data.ts';
+import { start_block_ot_adapter } from '../workspace/workspace_ot_adapter.ts';
+import { init_procedures, project_procedures, register_procedure_category } from './project_procedures.ts';
 
-test('undone parameters of a new function leave the calls of a deleted one with its name as they were', () => {
-  const argument = '<procedures_2_parameter_shadow name="height" value="0"/>';
-  const five = '<shadow type="math_number"><field name="NUM">5</field></shadow>';
-  const call = `<block type="procedures_2_callnoreturn"><mutation name="jump">${argument}</mutation>
-    <field name="NAME">jump</field><value name="ARG0">${five}</value></block>`;
-  const block_data_json = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(`<xml>${call}</xml>`));
+const { answer } = vi.hoisted(() => ({ answer: { name: '' } }));
+vi.mock('#blocks/toolbox/toolbox_builder.ts');
+vi.mock('./procedure_dialogs.ts', () => ({
+  ask_procedure_name: async () => answer.name,
+  ask_parameter_name: async () => answer.name,
+}));
+
+speak(en_US, 'en');
+set_up_blocks();
+init_procedures();
+
+/** The scripts of the scene and the mascot, and the workspace that shows either, with the history of each. */
+function open() {
   const tpx = structuredClone(open_project());
-  Object.assign(tpx.theatre.actors[MASCOT] ?? {}, { block_data_json });
+  for (const entity of [tpx.theatre.scenes[SCENE], tpx.theatre.actors[MASCOT]])
+    Object.assign(entity ?? {}, { block_data_json: { blocks: {}, connections: {}, comments: {} } });
   open_project(tpx);
-  const scripts = () => open_document().theatre.actors[MASCOT]?.block_data_json;
+  project_procedures.clear();
+  const workspace = new Workspace() as WorkspaceSvg;
+  Object.assign(workspace, { refresh_toolbox_selection() {}, register_toolbox_category_callback() {} });
+  Plyk.mainWorkspace = workspace;
+  for (const id of [SCENE, MASCOT]) get_workspace_data().set(id, new WorkspaceData(id, 'sprite'));
+  const get_shown = () => app_store.get_state().theatre_state.current_entity;
+  register_procedure_category(workspace);
+  start_block_ot_adapter(get_shown);
 
-  const speed = { param_name: 'speed', index: 0 };
-  const power = { param_name: 'power', index: 1 };
-  update_param_in_all_workspaces('increase', 'jump', speed);
-  update_param_in_all_workspaces('increase', 'jump', power);
-  expect(Object.values(scripts()?.blocks ?? {})).toHaveLength(3);
-  update_param_in_all_workspaces('decrease', 'jump', power);
-  update_param_in_all_workspaces('decrease', 'jump', speed);
-  expect(scripts()).toEqual(block_data_json);
+  const scripts = (id: string) =>
+    ({ ...open_document().theatre.scenes, ...open_document().theatre.actors })[id]?.block_data_json ??
+    expect.fail('no scripts');
+  function show(id: string) {
+    Plyk.events.without(() => {
+      workspace.clear();
+      Plyk.json.json_to_workspace(scripts(id), workspace);
+    });
+    app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: id, current_scene: SCENE }));
+    const { undo_stack = [], redo_stack = [] } = get_workspace_data().get(id) ?? {};
+    workspace.set_undo_stack(undo_stack);
+    workspace.set_redo_stack(redo_stack);
+  }
+  show(SCENE);
+
+  const build = (element?: Element) => Plyk.xml.dom_to_block(element ?? expect.fail('no block'), workspace);
+  const find = (name: string) =>
+    workspace.get_block_by_id(project_procedures.get_procedure_by_name(name)?.def_id ?? '') ?? expect.fail(name);
+  return {
+    workspace,
+    scripts,
+    show,
+    find,
+    define: (name: string) =>
+      build(Plyk.xml.text_to_dom(`<block type="procedures_2_defnoreturn"><field name="NAME">${name}</field></block>`)),
+    call: (name: string) =>
+      build(
+        project_procedures
+          .get_all_procedures_xml()
+          .find((one) => one.querySelector('mutation')?.getAttribute('name') === name),
+      ),
+    async rename(name: string, new_name: string) {
+      answer.name = new_name;
+      find(name).get_field('NAME')?.show_editor();
+      await vi.waitFor(() => find(new_name), { interval: 1 });
+    },
+    async add_parameter(name: string, parameter: string) {
+      answer.name = parameter;
+      find(name).addMutation?.();
+      const get_names = () => project_procedures.get_procedure_param_names(name);
+      await vi.waitFor(() => expect(get_names()).toContain(parameter), { interval: 1 });
+    },
+    /** As a user reads them: `jump speed 5`. */
+    calls(id: string) {
+      const { blocks, connections } = scripts(id);
+      return find_procedures(scripts(id)).calls.map(({ id, fields, mutation, disabled }) => {
+        const names = [...mutation.matchAll(/shadow name="(.*?)"/g)].map(([, name]) => name);
+        const values = Object.keys(connections[id] ?? {}).map((child) => blocks[child]?.fields.NUM);
+        return [fields.NAME, ...names.flatMap((name, index) => [name, values[index]]), disabled ? 'off' : []]
+          .flat()
+          .join(' ');
+      });
+    },
+  };
+}
+
+test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>, string]>([
+  ['name', ({ rename }) => rename('jump', 'hop'), 'hop height 5'],
+  ['parameter', ({ add_parameter }) => add_parameter('jump', 'speed'), 'jump height 5 speed 0'],
+])('a call that undo brings back has the new %s of its function', async (_what, change, expected) => {
+  const editor = open();
+  const { workspace, show, calls } = editor;
+  editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  show(MASCOT);
+  const call = editor.call('jump');
+  call.get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  call.dispose();
+  show(SCENE);
+  await change(editor);
+  show(MASCOT);
+  workspace.undo();
+  expect(calls(MASCOT)).toEqual([expected]);
+  for (const redo of [true, false]) workspace.undo(redo);
+  expect(calls(MASCOT)).toEqual([expected]);
+  while (workspace.undo());
+  expect(editor.scripts(MASCOT).blocks).toEqual({});
+});
+
+test('what was done in a sprite can be undone after a function that it calls has changed', async () => {
+  const editor = open();
+  editor.define('jump');
+  editor.show(MASCOT);
+  editor.call('jump').set_comment_text('up');
+  editor.show(SCENE);
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  editor.workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['jump height 0']);
+  expect(Object.values(editor.scripts(MASCOT).blocks)[0]?.comment).toBeNull();
+});
+
+test('undone parameters of a new function leave the calls of a deleted one with its name as they were', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  editor.call('jump').get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  editor.show(SCENE);
+  editor.workspace.get_block_by_id(old.id)?.dispose();
+  editor.define('jump');
+  const before = editor.scripts(MASCOT);
+  for (const name of ['speed', 'power']) await editor.add_parameter('jump', name);
+  expect(editor.calls(MASCOT)).toEqual(['jump speed 5 power 0']);
+  for (const _name of ['power', 'speed']) editor.workspace.undo();
+  expect(editor.scripts(MASCOT)).toEqual(before);
 });

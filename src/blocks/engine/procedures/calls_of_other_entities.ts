@@ -1,8 +1,7 @@
 /** Brings the calls of a function in the scripts of every scene and actor in line with its definition. */
 import { type as json1 } from 'ot-json1';
 import { open_document } from '#document/open_document.ts';
-import { type BlockDataJson, type BlockOp, type OnDisabled, type OnParam, type OnRename, Plyk } from '#plyk';
-import { forget_steps_of } from '../workspace/workspace_data.ts';
+import type { BlockDataJson, BlockOp, OnDisabled, OnParam, OnRename } from '#plyk';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
 
@@ -11,26 +10,21 @@ type MakeOps = (scripts: BlockDataJson) => BlockOp[];
 const all_entities = () => Object.keys({ ...open_document().theatre.scenes, ...open_document().theatre.actors });
 
 /** The calls on the screen change with their definition, in the same edit. Gives what was done to the others. */
-function change_calls_elsewhere(procedure_name: string, make_ops: MakeOps) {
+function change_calls_elsewhere(make_ops: MakeOps) {
   const done: { before: BlockDataJson; ops: BlockOp[]; after: BlockDataJson | undefined }[] = [];
   for (const entity_id of all_entities()) {
     const before = get_stored_scripts(entity_id);
     if (!before || entity_id === get_shown_entity()) continue;
-    const calls = Plyk.json.find_caller_blocks(before, procedure_name);
     const ops = make_ops(before);
     if (ops.length === 0) continue;
     apply_block_ops(ops, entity_id);
-    forget_steps_of(
-      entity_id,
-      calls.map(({ id }) => id),
-    );
     done.push({ before, ops, after: get_stored_scripts(entity_id) });
   }
   return done;
 }
 
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept) =>
-  change_calls_elsewhere(old_name, (scripts) => effect_of_rename_proc(old_name, new_name, kept, scripts));
+  change_calls_elsewhere((scripts) => effect_of_rename_proc(old_name, new_name, kept, scripts));
 
 type Change = { what: string; take_back: BlockOp[]; earlier: Change | undefined };
 
@@ -47,7 +41,6 @@ export const update_param_in_all_workspaces: OnParam = (change, name, parameter)
     return last?.what === opposite ? last : undefined;
   };
   const done = change_calls_elsewhere(
-    name,
     (scripts) => get_opposite(scripts)?.take_back ?? effect_of_update_param(change, name, parameter, scripts),
   );
   for (const { before, ops, after } of done) {
