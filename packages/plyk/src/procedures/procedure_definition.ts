@@ -109,5 +109,8 @@ export function define_definition(
 function rename(definition: Block, name: string, calls: Block[]) {
   definition.workspace.change(() => {
     for (const block of [definition, ...calls]) block.set_field_value(PROCEDURE_NAME, name);
+    // A deleted one may have left calls under this name, without places for all parameters.
+    for (const call of get_calls(definition))
+      for (const [index, param] of get_param_names(definition).entries()) give_argument(call, param, index);
   });
 }

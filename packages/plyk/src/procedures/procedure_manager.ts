@@ -255,7 +255,9 @@ export class ProcedureManager {
     for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
       this.on_param('decrease', after.name, { param_name, index });
     }
-    for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
+    // Under a new name there may be calls that a deleted procedure has left, without places for all parameters.
+    const first_new = before.name === after.name ? before.param_names.length : 0;
+    for (const [index, param_name] of [...after.param_names.entries()].slice(first_new)) {
       this.on_param('increase', after.name, { param_name, index });
     }
   }

@@ -129,6 +129,20 @@ test('what was done in a sprite can be undone after a function that it calls has
   expect(Object.values(editor.scripts(MASCOT).blocks)[0]?.comment).toBeNull();
 });
 
+test('a function that gets the name of a deleted one gives the calls which that has left all their places', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  editor.call('jump');
+  editor.show(MASCOT);
+  editor.call('jump');
+  editor.show(SCENE);
+  editor.workspace.get_block_by_id(old.id)?.dispose();
+  editor.define('hop');
+  await editor.add_parameter('hop', 'speed');
+  await editor.rename('hop', 'jump');
+  for (const id of [SCENE, MASCOT]) expect(editor.calls(id)).toEqual(['jump speed 0']);
+});
+
 test('undone parameters of a new function leave the calls of a deleted one with its name as they were', async () => {
   const editor = open();
   const old = editor.define('jump');
