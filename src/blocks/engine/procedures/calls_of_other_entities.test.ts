@@ -143,6 +143,18 @@ test('a function that gets the name of a deleted one gives the calls which that 
   for (const id of [SCENE, MASCOT]) expect(editor.calls(id)).toEqual(['jump speed 0']);
 });
 
+test('a call stays on when undo takes the name of a deleted function from its own', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  editor.call('jump');
+  old.dispose();
+  editor.define('hop');
+  editor.call('hop');
+  await editor.rename('hop', 'jump');
+  editor.workspace.undo();
+  expect(editor.calls(SCENE)).toEqual(['jump off', 'hop']);
+});
+
 test('undone parameters of a new function leave the calls of a deleted one with its name as they were', async () => {
   const editor = open();
   const old = editor.define('jump');

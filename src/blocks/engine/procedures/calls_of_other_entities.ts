@@ -1,7 +1,7 @@
 /** Brings the calls of a function in the scripts of every scene and actor in line with its definition. */
 import { type as json1 } from 'ot-json1';
 import { open_document } from '#document/open_document.ts';
-import type { BlockDataJson, BlockOp, OnDisabled, OnParam, OnRename } from '#plyk';
+import { type BlockDataJson, type BlockOp, type OnDisabled, type OnParam, type OnRename, Plyk } from '#plyk';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
 
@@ -55,6 +55,14 @@ const invert = (ops: BlockOp[]) => ops.toReversed().map((op) => json1.invert(op)
 export const update_disabled_in_all_workspaces: OnDisabled = (name, no_return, with_return) => {
   for (const entity_id of all_entities()) {
     const scripts = get_stored_scripts(entity_id);
-    if (scripts) apply_block_ops(effect_of_update_disabled(name, no_return, with_return, scripts), entity_id);
+    if (!scripts) continue;
+    // A call on the screen may have got another name, which is stored next.
+    const workspace = entity_id === get_shown_entity() ? Plyk.mainWorkspace : undefined;
+    const get_name = (id: string) => workspace?.get_block_by_id(id)?.get_field_value('NAME') ?? name;
+    const ops = effect_of_update_disabled(name, no_return, with_return, scripts);
+    apply_block_ops(
+      ops.filter(([, id]) => get_name(String(id)) === name),
+      entity_id,
+    );
   }
 };
