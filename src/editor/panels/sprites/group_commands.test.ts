@@ -11,6 +11,19 @@ import { remove_group_and_actors } from './group_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, request_stop() {} }));
 
+test('an actor that a co-editor puts into a group during the question stays', () => {
+  open_project();
+  app_store.dispatch(set_theatre_state({ current_scene: SCENE }));
+  project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true });
+  remove_group_and_actors(MASCOT_GROUP);
+  const theirs = new_actor_record({ name: 'Theirs', actors_styles: [], scene: SCENE });
+  project_doc_ops.actor.copy_actor_in_group(theirs, MASCOT_GROUP, 0);
+  app_store.get_state().dialog_state.setting.confirm_dialog_setting?.btn_right?.callback();
+  const { actors, groups } = open_document().theatre;
+  expect(Object.keys(actors)).toEqual([theirs.id]);
+  expect(groups[MASCOT_GROUP]?.actors).toEqual([theirs.id]);
+});
+
 test('an actor that a teacher has hidden stays, with its group, when the class deletes that', () => {
   open_project();
   app_store.dispatch(set_theatre_state({ current_scene: SCENE }));

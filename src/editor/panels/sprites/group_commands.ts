@@ -67,10 +67,12 @@ export function take_group_apart(id: string) {
 export function remove_group_and_actors(id: string) {
   const group = open_document().theatre.groups[id];
   if (!group) return;
-  // Anew each time: a co-editor may put an actor there, or take up scripts, while a question is open.
+  // Anew each time: a co-editor may take an actor away, or take up scripts, while a question is open.
   const members = () => open_document().theatre.groups[id]?.actors ?? [];
-  // What a teacher has hidden from the class stays, and the group with it.
-  const actor_ids = () => members().filter(editor_parts.tuition.can_edit_actor_in_tuition_mode);
+  // What a teacher has hidden from the class stays, and what a co-editor puts there meanwhile, and the group with it.
+  const { can_edit_actor_in_tuition_mode } = editor_parts.tuition;
+  const actor_ids = () =>
+    members().filter((actor) => group.actors.includes(actor) && can_edit_actor_in_tuition_mode(actor));
   const is_refused = () => is_removal_refused(actor_ids());
   if (is_refused()) return;
   stop_if_running();
