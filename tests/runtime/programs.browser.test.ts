@@ -224,7 +224,10 @@ test('questions come one after the other, and those of a run end with it', async
   await press_start(page);
   // Who is asked can type at once.
   await page.locator('.stage-ask input:focus').waitFor();
-  await answer('007');
+  await page.keyboard.type('0');
+  await page.getByRole('button', { name: 'Fullscreen' }).click();
+  await page.locator('.fullscreen .stage-ask input:focus').waitFor();
+  await page.keyboard.type('07\n');
   await expect.poll(() => read_out(page)).toEqual(['0074']);
   expect(await input.inputValue()).toBe('');
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
