@@ -1,5 +1,6 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { BlockRecord } from '#plyk';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, define, text } from '#vorn/testing';
 import { open_page, remember, type Services } from '../../support/browser.ts';
@@ -137,6 +138,23 @@ test('a class is led neither to functions that it does not see nor to an error o
   await press_start(page);
   await page.getByRole('alert').getByText('Please replace this incompatible block.').waitFor();
   expect(await page.locator('[data-id="call open"]').isVisible()).toBe(true);
+});
+
+test('a class finds its script in view, though a hidden one is above it', async () => {
+  const project = JSON.parse(
+    program_project({ scene: { anna: [[block('start_on_click')], [block('pen_up')]], ben: [] } }),
+  );
+  const [shown, hidden] = Object.values<BlockRecord>(project.theatre.actors.anna.block_data_json.blocks);
+  Object.assign(shown ?? {}, { location: [100, 2600] });
+  Object.assign(hidden ?? {}, { location: [100, 100], visible: 'translucent' });
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  await page.locator('.entity[data-entity-id=ben]').click();
+  await switch_to(page, 'Classroom mode');
+  await page.locator('.entity[data-entity-id=anna]').click();
+  const { y = 0 } = (await page.locator('.blocklyWorkspace').getByText('when game starts').boundingBox()) ?? {};
+  expect(y).toBeGreaterThan(0);
+  expect(y).toBeLessThan(page.viewportSize()?.height ?? 0);
 });
 
 test('a flyout that is to stay shows the first blocks that the class sees', async () => {

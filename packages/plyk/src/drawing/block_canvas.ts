@@ -6,6 +6,7 @@
  * nest no deeper than what is in view. The first block of a stack always keeps its group: marks of a whole stack
  * (running, hidden) are set on it.
  */
+import { BlockVisibility } from '../interfaces.ts';
 import { get_note_areas, hang_drawn_notes } from '../notes/block_note.ts';
 import { type Area, contains, EVERYWHERE, grown, joined, NOWHERE, overlap, shifted } from './area.ts';
 import { stack_height, stack_reach } from './block_layout.ts';
@@ -114,13 +115,12 @@ export class BlockCanvas {
     return this.stacks;
   }
 
-  /** The box round all blocks that lie on the workspace, with their notes, and what else lies there. */
+  /** The box round all blocks that are seen on the workspace, with their notes, and what else lies there. */
   get_content_area(others: Area[]): Area {
     const stacks = this.get_stacks();
-    this.box ??= stacks.reduce<Area | undefined>(
-      (box, { root, whole }) => (root === this.lifted?.root ? box : box ? joined(box, whole) : whole),
-      undefined,
-    );
+    this.box ??= stacks
+      .filter(({ root }) => root !== this.lifted?.root && root.get_visibility() !== BlockVisibility.HIDDEN)
+      .reduce<Area | undefined>((box, { whole }) => (box ? joined(box, whole) : whole), undefined);
     const [first = NOWHERE, ...rest] = this.box ? [this.box, ...others] : others;
     return rest.reduce(joined, first);
   }
