@@ -196,9 +196,15 @@ export class ProcedureManager {
         rename(record.id, now.name);
         replace_arguments(call, was.param_names, now.param_names);
       }
-      // One of other scripts may have taken over the calls of a deleted one.
-      const heir = this.get_procedure_by_name(call.get_field_value(PROCEDURE_NAME) ?? '');
+      // One of other scripts may have taken over the calls of a deleted one, and have another name since.
+      const undone = blocks.get(record.id)?.after?.record;
+      const shown = workspace.data.blocks[record.id];
+      const keeps_name = undone && shown && name_of(undone) === name_of(record);
+      const heir = this.get_procedure_by_name(
+        keeps_name ? name_of(shown) : (call.get_field_value(PROCEDURE_NAME) ?? ''),
+      );
       if (!heir || workspace.data.blocks[heir.def_id]) continue;
+      rename(record.id, heir.name);
       for (const [index, name] of heir.param_names.entries()) give_argument(call, name, index);
     }
   }

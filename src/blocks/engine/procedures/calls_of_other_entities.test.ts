@@ -129,6 +129,20 @@ test('what was done in a sprite can be undone after a function that it calls has
   expect(Object.values(editor.scripts(MASCOT).blocks)[0]?.comment).toBeNull();
 });
 
+test('undo leaves a call with the function that has taken the place of a deleted one', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  editor.show(MASCOT);
+  editor.call('jump').set_comment_text('up');
+  editor.show(SCENE);
+  editor.workspace.get_block_by_id(old.id)?.dispose();
+  editor.define('jump');
+  await editor.rename('jump', 'hop');
+  editor.show(MASCOT);
+  editor.workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['hop']);
+});
+
 test('a function that gets the name of a deleted one gives the calls which that has left all their places', async () => {
   const editor = open();
   const old = editor.define('jump');
