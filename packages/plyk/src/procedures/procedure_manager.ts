@@ -250,9 +250,12 @@ export class ProcedureManager {
   }
 
   private note_called(record: BlockRecord) {
-    if (!is_call(record) || this.called.has(record)) return;
+    if (!is_call(record)) return;
     const name = name_of(record);
-    const called = this.get_procedure_by_name(name) ?? [...this.gone.values()].findLast((one) => one.name === name);
+    const called =
+      this.get_procedure_by_name(name) ??
+      this.called.get(record) ??
+      [...this.gone.values()].findLast((one) => one.name === name);
     if (called) this.called.set(record, called);
   }
 
