@@ -129,6 +129,21 @@ test('what was done in a sprite can be undone after a function that it calls has
   expect(Object.values(editor.scripts(MASCOT).blocks)[0]?.comment).toBeNull();
 });
 
+test('undo and redo of all that was done to a function leave its calls in other sprites with their values', async () => {
+  const editor = open();
+  const { workspace } = editor;
+  editor.define('jump');
+  await editor.rename('jump', 'hop');
+  await editor.add_parameter('hop', 'height');
+  editor.show(MASCOT);
+  editor.call('hop').get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  editor.show(SCENE);
+  while (workspace.undo());
+  expect(editor.calls(MASCOT)).toEqual(['jump off']);
+  while (workspace.undo(true));
+  expect(editor.calls(MASCOT)).toEqual(['hop height 5']);
+});
+
 test('undo leaves a call with the function that has taken the place of a deleted one', async () => {
   const editor = open();
   const old = editor.define('jump');

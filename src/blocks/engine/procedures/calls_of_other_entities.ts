@@ -9,45 +9,43 @@ type MakeOps = (scripts: BlockDataJson) => BlockOp[];
 
 const all_entities = () => Object.keys({ ...open_document().theatre.scenes, ...open_document().theatre.actors });
 
-/** The calls on the screen change with their definition, in the same edit. Gives what was done to the others. */
-function change_calls_elsewhere(make_ops: MakeOps) {
-  const done: { before: BlockDataJson; ops: BlockOp[]; after: BlockDataJson | undefined }[] = [];
+type Change = { what: string; take_back: BlockOp[]; earlier: Change | undefined };
+
+/** What functions last did to the calls in these scripts. Scripts that were edited since are others. */
+const changes = new WeakMap<BlockDataJson, Change>();
+
+function change_scripts(entity_id: string, ops: BlockOp[], last: Change | undefined) {
+  apply_block_ops(ops, entity_id);
+  const after = get_stored_scripts(entity_id);
+  if (after && last) changes.set(after, last);
+}
+
+/**
+ * The calls on the screen change with their definition, in the same edit. The opposite of what was done last, as an undo
+ * does it, leaves the others with what they had before.
+ */
+function change_calls_elsewhere(what: string, opposite: string, make_ops: MakeOps) {
   for (const entity_id of all_entities()) {
-    const before = get_stored_scripts(entity_id);
-    if (!before || entity_id === get_shown_entity()) continue;
-    const ops = make_ops(before);
+    const scripts = get_stored_scripts(entity_id);
+    if (!scripts || entity_id === get_shown_entity()) continue;
+    const last = changes.get(scripts);
+    const undone = last?.what === opposite ? last : undefined;
+    const ops = undone?.take_back ?? make_ops(scripts);
     if (ops.length === 0) continue;
-    apply_block_ops(ops, entity_id);
-    done.push({ before, ops, after: get_stored_scripts(entity_id) });
+    change_scripts(entity_id, ops, undone ? undone.earlier : { what, take_back: invert(ops), earlier: last });
   }
-  return done;
 }
 
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept) =>
-  change_calls_elsewhere((scripts) => effect_of_rename_proc(old_name, new_name, kept, scripts));
+  change_calls_elsewhere(`${old_name} to ${new_name}`, `${new_name} to ${old_name}`, (scripts) =>
+    effect_of_rename_proc(old_name, new_name, kept, scripts),
+  );
 
-type Change = { what: string; take_back: BlockOp[]; earlier: Change | undefined };
-
-/** What parameters last did to the calls in these scripts. Scripts that have changed since are others. */
-const changes = new WeakMap<BlockDataJson, Change>();
-
-/** A parameter that goes or comes back at once, as by an undo, leaves the calls with what they had before. */
 export const update_param_in_all_workspaces: OnParam = (change, name, parameter) => {
   const describe = (direction: string) => `${direction} ${name}(${parameter.param_name})`;
-  const what = describe(change);
-  const opposite = describe(change === 'increase' ? 'decrease' : 'increase');
-  const get_opposite = (scripts: BlockDataJson) => {
-    const last = changes.get(scripts);
-    return last?.what === opposite ? last : undefined;
-  };
-  const done = change_calls_elsewhere(
-    (scripts) => get_opposite(scripts)?.take_back ?? effect_of_update_param(change, name, parameter, scripts),
+  change_calls_elsewhere(describe(change), describe(change === 'increase' ? 'decrease' : 'increase'), (scripts) =>
+    effect_of_update_param(change, name, parameter, scripts),
   );
-  for (const { before, ops, after } of done) {
-    const undone = get_opposite(before);
-    const last = undone ? undone.earlier : { what, take_back: invert(ops), earlier: changes.get(before) };
-    if (after && last) changes.set(after, last);
-  }
 };
 
 const invert = (ops: BlockOp[]) => ops.toReversed().map((op) => json1.invert(op) as BlockOp);
@@ -60,9 +58,10 @@ export const update_disabled_in_all_workspaces: OnDisabled = (name, no_return, w
     const workspace = entity_id === get_shown_entity() ? Plyk.mainWorkspace : undefined;
     const get_name = (id: string) => workspace?.get_block_by_id(id)?.get_field_value('NAME') ?? name;
     const ops = effect_of_update_disabled(name, no_return, with_return, scripts);
-    apply_block_ops(
-      ops.filter(([, id]) => get_name(String(id)) === name),
+    change_scripts(
       entity_id,
+      ops.filter(([, id]) => get_name(String(id)) === name),
+      changes.get(scripts),
     );
   }
 };
