@@ -287,6 +287,7 @@ export class ProcedureManager {
 
   /** Switches the calls of a procedure on or off, in all scripts. */
   update_callers_disabled(workspace: Workspace, { name }: Pick<Procedure, 'name'>) {
+    if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) return;
     const no_return = this.is_off(CALL_NORETURN, name);
     const with_return = this.is_off(CALL_RETURN, name);
     // Follows from the definition: no step of its own for undo.

@@ -5,7 +5,7 @@ import { type BlockDataJson, type BlockOp, type OnDisabled, type OnParam, type O
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { effect_of_rename_proc, effect_of_update_disabled, effect_of_update_param } from './procedure_call_ops.ts';
 
-type MakeOps = (scripts: BlockDataJson) => BlockOp[];
+type MakeOps = (scripts: BlockDataJson, take_back: BlockOp[] | undefined) => BlockOp[];
 
 const all_entities = () => Object.keys({ ...open_document().theatre.scenes, ...open_document().theatre.actors });
 
@@ -30,12 +30,13 @@ function change_calls_elsewhere(what: string, opposite: string, make_ops: MakeOp
     if (!scripts || entity_id === get_shown_entity()) continue;
     const last = changes.get(scripts);
     const undone = last?.what === opposite ? last : undefined;
-    const ops = undone?.take_back ?? make_ops(scripts);
+    const ops = make_ops(scripts, undone?.take_back);
     if (ops.length === 0) continue;
     change_scripts(entity_id, ops, undone ? undone.earlier : { what, take_back: invert(ops), earlier: last });
   }
 }
 
+/** Worked out anew each time: another function may have had either name since. */
 export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept) =>
   change_calls_elsewhere(`${old_name} to ${new_name}`, `${new_name} to ${old_name}`, (scripts) =>
     effect_of_rename_proc(old_name, new_name, kept, scripts),
@@ -43,8 +44,10 @@ export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept
 
 export const update_param_in_all_workspaces: OnParam = (change, name, parameter) => {
   const describe = (direction: string) => `${direction} ${name}(${parameter.param_name})`;
-  change_calls_elsewhere(describe(change), describe(change === 'increase' ? 'decrease' : 'increase'), (scripts) =>
-    effect_of_update_param(change, name, parameter, scripts),
+  change_calls_elsewhere(
+    describe(change),
+    describe(change === 'increase' ? 'decrease' : 'increase'),
+    (scripts, take_back) => take_back ?? effect_of_update_param(change, name, parameter, scripts),
   );
 };
 
