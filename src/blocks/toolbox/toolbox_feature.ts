@@ -1,3 +1,4 @@
+import { forget_arguments } from '#blocks/engine/procedures/argument_history.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
@@ -26,6 +27,7 @@ export function install_toolbox() {
   project_hooks.add({
     toolbox: { open: load_hidden_lists, close: forget_flyout_blocks },
     procedures: { close: () => project_procedures.clear() },
+    arguments: { close: forget_arguments },
   });
   provide_saved_parts('toolbox', {
     toolbox_order: () => get_toolbox_manager().get_old_toolbox_order(),

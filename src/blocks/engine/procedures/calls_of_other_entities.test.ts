@@ -6,7 +6,7 @@ import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { en_US } from '#locales/en_US.ts';
-import { find_procedures, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
+import { type Block, find_procedures, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
 import { get_workspace_data, WorkspaceData } from '../workspace/workspace_data.ts';
 import { start_block_ot_adapter } from '../workspace/workspace_ot_adapter.ts';
 import { init_procedures, project_procedures, register_procedure_category } from './project_procedures.ts';
@@ -198,4 +198,25 @@ test('undone parameters of a new function leave the calls of a deleted one with 
   expect(editor.calls(MASCOT)).toEqual(['jump speed 5 power 0']);
   for (const _name of ['power', 'speed']) editor.workspace.undo();
   expect(editor.scripts(MASCOT)).toEqual(before);
+});
+
+test.each<[string, (call: Block) => unknown]>([
+  ['a new block', ({ workspace }) => workspace.new_block('math_number')],
+  ['a note on a call', (call) => call.set_comment_text('up')],
+])('undo of a removed parameter gives calls elsewhere their numbers back after %s', async (_what, edit) => {
+  const editor = open();
+  editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  const call = editor.call('jump');
+  call.get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  editor.show(SCENE);
+  const jump = editor.find('jump');
+  editor.workspace.change(() => jump.removeMutation?.());
+  expect(editor.calls(MASCOT)).toEqual(['jump']);
+  editor.show(MASCOT);
+  edit(editor.workspace.get_block_by_id(call.id) ?? expect.fail());
+  editor.show(SCENE);
+  editor.workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['jump height 5']);
 });

@@ -9,6 +9,7 @@ import {
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
 } from '#plyk';
+import { take_back_or } from './argument_history.ts';
 import { add_number_input, remove_input } from './input_edits.ts';
 import { ScriptEdit } from './script_edit.ts';
 
@@ -55,17 +56,19 @@ export const effect_of_update_disabled = (
   });
 
 /** Parameters come and go at the end. */
-export const effect_of_update_param = (
+export function effect_of_update_param(
   change: 'increase' | 'decrease',
   procedure_name: string,
   { param_name, index }: { param_name: string; index: number },
   scripts: BlockDataJson,
-) =>
-  change_calls(
-    scripts,
-    procedure_name,
-    change === 'increase' ? give_argument(param_name, index) : remove_last_argument,
-  );
+) {
+  const parameter = `${procedure_name}(${param_name})`;
+  const change_call =
+    change === 'increase'
+      ? take_back_or(`add ${parameter}`, `remove ${parameter}`, give_argument(param_name, index))
+      : take_back_or(`remove ${parameter}`, `add ${parameter}`, remove_last_argument);
+  return change_calls(scripts, procedure_name, change_call);
+}
 
 /** Scripts whose calls of a function have so many arguments as it takes now, under the names of its parameters. */
 export function with_parameters(scripts: BlockDataJson, procedure_name: string, param_names: string[]): BlockDataJson {
