@@ -1,4 +1,3 @@
-import { forget_arguments } from '#blocks/engine/procedures/argument_history.ts';
 import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { project_hooks } from '#document/project_hooks.ts';
@@ -27,7 +26,6 @@ export function install_toolbox() {
   project_hooks.add({
     toolbox: { open: load_hidden_lists, close: forget_flyout_blocks },
     procedures: { close: () => project_procedures.clear() },
-    arguments: { close: forget_arguments },
   });
   provide_saved_parts('toolbox', {
     toolbox_order: () => get_toolbox_manager().get_old_toolbox_order(),

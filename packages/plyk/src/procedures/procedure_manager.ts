@@ -2,7 +2,7 @@
 
 import type { Patch } from '../change/change.ts';
 import { events } from '../change/event_service.ts';
-import type { Workspace } from '../model/workspace.ts';
+import type { UndoStep, Workspace } from '../model/workspace.ts';
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
 import { give_argument, replace_arguments } from './procedure_calls.ts';
@@ -31,8 +31,8 @@ export type OnParam = (
   name: string,
   parameter: { param_name: string; index: number },
 ) => void;
-/** The last are calls, by id, that keep the old name. */
-export type OnRename = (old_name: string, new_name: string, kept: ReadonlySet<string>) => void;
+/** `kept` are calls, by id, that keep the old name. */
+export type OnRename = (old_name: string, new_name: string, kept: ReadonlySet<string>, param_names: string[]) => void;
 
 /** Functions and parameters. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
 const MOST_OFFERED = 3000;
@@ -45,8 +45,8 @@ export class ProcedureManager {
   private readonly callers = new Map<string, Caller>();
   /** Deleted ones, as they were last. */
   private readonly gone = new Map<string, Procedure>();
-  /** Calls that a definition has found under its new name, as a deleted one leaves them; by its id and both names. */
-  private readonly found_callers = new Map<string, ReadonlySet<string>>();
+  /** Calls that a step has found under the new name of a definition, as a deleted one leaves them. */
+  private readonly found_callers = new WeakMap<UndoStep, ReadonlySet<string>>();
   /** What the procedure of a call was when the call was as this record says. */
   private readonly called = new WeakMap<BlockRecord, Procedure>();
 
@@ -123,7 +123,6 @@ export class ProcedureManager {
     this.procedures.clear();
     this.callers.clear();
     this.gone.clear();
-    this.found_callers.clear();
   }
 
   // Stored scripts
@@ -240,7 +239,7 @@ export class ProcedureManager {
         this.procedures.set(record.id, procedure);
         changed.add(procedure.name);
         if (known) {
-          this.report_change(known, procedure);
+          this.report_change(workspace, known, procedure);
           changed.add(known.name);
         }
       }
@@ -259,26 +258,25 @@ export class ProcedureManager {
     if (called) this.called.set(record, called);
   }
 
-  private report_change(before: Procedure, after: Procedure) {
-    if (before.name !== after.name) this.rename_callers(after.def_id, before.name, after.name);
+  private report_change(workspace: Workspace, before: Procedure, after: Procedure) {
+    if (before.name !== after.name) this.rename_callers(workspace, before.name, after);
     for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
       this.on_param('decrease', after.name, { param_name, index });
     }
-    // Under a new name there may be calls that a deleted procedure has left, without places for all parameters.
-    const first_new = before.name === after.name ? before.param_names.length : 0;
-    for (const [index, param_name] of [...after.param_names.entries()].slice(first_new)) {
+    for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
       this.on_param('increase', after.name, { param_name, index });
     }
   }
 
   /** An undo leaves the calls that the definition had found under its new name. */
-  private rename_callers(def_id: string, old_name: string, new_name: string) {
-    const with_name = (name: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === name);
+  private rename_callers(workspace: Workspace, old_name: string, { name, param_names }: Procedure) {
+    const with_name = (one: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === one);
+    const step = workspace.get_undo_stack().at(-1);
     let kept: ReadonlySet<string> = new Set();
-    if (events.undoing) kept = this.found_callers.get([def_id, new_name, old_name].join()) ?? kept;
-    else this.found_callers.set([def_id, old_name, new_name].join(), new Set(with_name(new_name).map(([id]) => id)));
-    for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = new_name;
-    this.on_rename(old_name, new_name, kept);
+    if (events.undoing) kept = this.found_callers.get(events.undoing) ?? kept;
+    else if (step) this.found_callers.set(step, new Set(with_name(name).map(([id]) => id)));
+    for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = name;
+    this.on_rename(old_name, name, kept, param_names);
   }
 
   private is_off(type: string, name: string): boolean {

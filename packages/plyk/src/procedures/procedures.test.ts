@@ -60,7 +60,7 @@ test('a new name and a new parameter reach every call in one step', async () => 
   definition.get_field('NAME')?.show_editor();
   await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
   expect(statement.get_field_value('NAME')).toBe('hop');
-  expect(told.rename.mock.calls).toEqual([['jump', 'hop', new Set()]]);
+  expect(told.rename.mock.calls).toEqual([['jump', 'hop', new Set(), []]]);
 
   answers.param = "it's high";
   definition.addMutation?.();
@@ -123,7 +123,7 @@ test('undone together, a new function and the end of the old one with its name l
   }
   workspace.undo();
   workspace.undo();
-  expect(told.rename.mock.lastCall).toEqual(['jump', 'new', new Set(manager.get_callers().keys())]);
+  expect(told.rename.mock.lastCall).toEqual(['jump', 'new', new Set(manager.get_callers().keys()), []]);
   expect([called(), is_off()]).toEqual([[undefined, undefined], true]);
   workspace.undo();
   workspace.undo();

@@ -1,26 +1,22 @@
-/** What changes of functions did to the arguments of their calls, so that the opposite gives back what was there. */
-import type { BlockRecord } from '#plyk';
+/** What steps of the scripts shown did to the arguments of calls elsewhere, so that undo gives back what was there. */
+import { type BlockRecord, Plyk, type UndoStep } from '#plyk';
 import type { ScriptEdit, Step } from './script_edit.ts';
 
-type Change = { what: string; steps: Step[]; earlier: Change | undefined };
+export type CallChange = (edit: ScriptEdit, call: BlockRecord) => void;
 
-/** The last one, by id of the call. */
-const changes = new Map<string, Change>();
+/** As each step was last done, undone or done again, by id of the call. */
+const changes = new WeakMap<UndoStep, Map<string, Step[]>>();
 
-export const forget_arguments = () => changes.clear();
-
-/** Takes back the last change of a call if that was the opposite, as an undo wants it; else makes a new one. */
+/** Undo and redo take back what their step did to a call before, unless that has changed since. */
 export const take_back_or =
-  (what: string, opposite: string, change: (edit: ScriptEdit, call: BlockRecord) => void) =>
-  (edit: ScriptEdit, call: BlockRecord) => {
-    const last = changes.get(call.id);
-    if (last?.what === opposite && edit.take_back(last.steps)) {
-      if (last.earlier) changes.set(call.id, last.earlier);
-      else changes.delete(call.id);
-      return;
-    }
+  (change: CallChange): CallChange =>
+  (edit, call) => {
+    const { undoing } = Plyk.events;
+    const step = undoing ?? Plyk.mainWorkspace?.get_undo_stack().at(-1);
+    const done = (step && changes.get(step)) ?? new Map<string, Step[]>();
+    if (step) changes.set(step, done);
+    const last = undoing && done.get(call.id);
     const first = edit.steps.length;
-    change(edit, call);
-    const steps = edit.steps.slice(first);
-    if (steps.length > 0) changes.set(call.id, { what, steps, earlier: last });
+    if (!last || !edit.take_back(last)) change(edit, call);
+    done.set(call.id, edit.steps.slice(first));
   };

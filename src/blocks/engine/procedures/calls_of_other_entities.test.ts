@@ -220,3 +220,39 @@ test.each<[string, (call: Block) => unknown]>([
   editor.workspace.undo();
   expect(editor.calls(MASCOT)).toEqual(['jump height 5']);
 });
+
+test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>]>([
+  [
+    'made again',
+    async ({ define, add_parameter }) => {
+      define('jump');
+      await add_parameter('jump', 'height');
+    },
+  ],
+  ['replaced by another one', ({ rename }) => rename('hop', 'jump')],
+  [
+    'replaced by another one, which was renamed again',
+    async ({ rename }) => {
+      await rename('hop', 'jump');
+      await rename('jump', 'hop');
+    },
+  ],
+])('undo and redo leave calls elsewhere as they were when a deleted function was %s', async (_what, replace) => {
+  const editor = open();
+  const { workspace } = editor;
+  editor.define('hop');
+  for (const name of ['speed', 'power']) await editor.add_parameter('hop', name);
+  const old = editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  editor.call('jump').get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  editor.show(SCENE);
+  const steps = workspace.get_undo_stack().length;
+  workspace.get_block_by_id(old.id)?.dispose();
+  await replace(editor);
+  const replaced = editor.calls(MASCOT);
+  while (workspace.get_undo_stack().length > steps) workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['jump height 5']);
+  while (workspace.undo(true));
+  expect(editor.calls(MASCOT)).toEqual(replaced);
+});

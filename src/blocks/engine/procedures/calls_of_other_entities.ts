@@ -14,8 +14,8 @@ function change_calls_elsewhere(make_ops: (scripts: BlockDataJson) => BlockOp[])
   }
 }
 
-export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept) =>
-  change_calls_elsewhere((scripts) => effect_of_rename_proc(old_name, new_name, kept, scripts));
+export const rename_proc_in_all_workspaces: OnRename = (old_name, new_name, kept, param_names) =>
+  change_calls_elsewhere((scripts) => effect_of_rename_proc(old_name, new_name, kept, param_names, scripts));
 
 export const update_param_in_all_workspaces: OnParam = (change, name, parameter) =>
   change_calls_elsewhere((scripts) => effect_of_update_param(change, name, parameter, scripts));

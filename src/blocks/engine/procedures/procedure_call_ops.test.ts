@@ -25,12 +25,12 @@ function apply(effect: (scripts: BlockDataJson) => BlockOp[]): BlockDataJson {
 
 test('calls take the new name of their function, those of other functions keep theirs', () => {
   const { first, second } = apply((scripts) =>
-    effect_of_rename_proc('jump', 'fly', new Set(['second']), scripts),
+    effect_of_rename_proc('jump', 'fly', new Set(['second']), ['height'], scripts),
   ).blocks;
   expect(first?.fields.NAME).toBe('fly');
   expect(first?.mutation).toContain('name="fly"');
   expect(second).toEqual(make_scripts().blocks.second);
-  expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', new Set(), scripts))).toEqual(make_scripts());
+  expect(apply((scripts) => effect_of_rename_proc('swim', 'fly', new Set(), [], scripts))).toEqual(make_scripts());
 });
 
 const add = (param_name: string, index: number, scripts: BlockDataJson) =>

@@ -9,14 +9,12 @@ import {
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
 } from '#plyk';
-import { take_back_or } from './argument_history.ts';
+import { type CallChange, take_back_or } from './argument_history.ts';
 import { add_number_input, remove_input } from './input_edits.ts';
 import { ScriptEdit } from './script_edit.ts';
 
 const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES;
-
-type CallChange = (edit: ScriptEdit, call: BlockRecord) => void;
 
 function change_calls(scripts: BlockDataJson, procedure_name: string, change: CallChange) {
   const edit = new ScriptEdit(scripts);
@@ -31,17 +29,27 @@ function change_mutation(edit: ScriptEdit, { id, mutation }: BlockRecord, change
   edit.set(['blocks', id, 'mutation'], Plyk.utils.dom_to_string(element));
 }
 
-export const effect_of_rename_proc = (
+export function effect_of_rename_proc(
   old_name: string,
   new_name: string,
   kept: ReadonlySet<string>,
+  param_names: string[],
   scripts: BlockDataJson,
-) =>
-  change_calls(scripts, old_name, (edit, call) => {
-    if (kept.has(call.id)) return;
+) {
+  const edit = new ScriptEdit(scripts);
+  for (const call of Plyk.json.find_caller_blocks(scripts, old_name)) {
+    if (kept.has(call.id)) {
+      take_back_or(() => {})(edit, call);
+      continue;
+    }
     edit.set(['blocks', call.id, 'fields', PROCEDURE_NAME], new_name);
     change_mutation(edit, call, (element) => element.setAttribute('name', new_name));
-  });
+  }
+  // A deleted function may have left calls under the new name, without places for all parameters.
+  const give_all = take_back_or(give_arguments([...param_names.entries()]));
+  for (const call of Plyk.json.find_caller_blocks(edit.scripts, new_name)) give_all(edit, call);
+  return edit.ops;
+}
 
 export const effect_of_update_disabled = (
   procedure_name: string,
@@ -56,19 +64,17 @@ export const effect_of_update_disabled = (
   });
 
 /** Parameters come and go at the end. */
-export function effect_of_update_param(
+export const effect_of_update_param = (
   change: 'increase' | 'decrease',
   procedure_name: string,
   { param_name, index }: { param_name: string; index: number },
   scripts: BlockDataJson,
-) {
-  const parameter = `${procedure_name}(${param_name})`;
-  const change_call =
-    change === 'increase'
-      ? take_back_or(`add ${parameter}`, `remove ${parameter}`, give_argument(param_name, index))
-      : take_back_or(`remove ${parameter}`, `add ${parameter}`, remove_last_argument);
-  return change_calls(scripts, procedure_name, change_call);
-}
+) =>
+  change_calls(
+    scripts,
+    procedure_name,
+    take_back_or(change === 'increase' ? give_arguments([[index, param_name]]) : remove_last_argument),
+  );
 
 /** Scripts whose calls of a function have so many arguments as it takes now, under the names of its parameters. */
 export function with_parameters(scripts: BlockDataJson, procedure_name: string, param_names: string[]): BlockDataJson {
@@ -80,8 +86,7 @@ export function with_parameters(scripts: BlockDataJson, procedure_name: string, 
     };
     const count = count_arguments(scripts.blocks[id]);
     for (let last = count; last > param_names.length; last -= 1) change(remove_last_argument);
-    for (const name of param_names.slice(count)) change(add_argument(name));
-    change((_, call) => change_mutation(edit, call, (element) => name_arguments(element, param_names)));
+    change(give_arguments([...param_names.entries()]));
   }
   return edit.scripts;
 }
@@ -89,28 +94,24 @@ export function with_parameters(scripts: BlockDataJson, procedure_name: string, 
 const count_arguments = (call?: BlockRecord) =>
   Plyk.utils.string_to_dom(call?.mutation || '<mutation/>').children.length;
 
-function name_arguments({ children }: Element, names: string[]) {
-  for (const [index, name] of names.entries()) children[index]?.setAttribute('name', name);
-}
-
-/** A call that a deleted function of this name has left has the argument already, and keeps what is in it. */
-const give_argument =
-  (param_name: string, index: number): CallChange =>
+/** A call that a deleted function of this name has left has some arguments already, and keeps what is in them. */
+const give_arguments =
+  (parameters: [index: number, name: string][]): CallChange =>
   (edit, call) => {
-    if (index >= count_arguments(call)) return add_argument(param_name)(edit, call);
-    change_mutation(edit, call, ({ children }) => children[index]?.setAttribute('name', param_name));
-  };
-
-const add_argument =
-  (param_name: string): CallChange =>
-  (edit, call) => {
-    let input = '';
+    const added: string[] = [];
     change_mutation(edit, call, (element) => {
-      input = `${ARG_PREFIX}${element.children.length}`;
-      const parameter = `<${PARAMETER_TAG} name="${escape_xml(param_name)}" value="0"/>`;
-      element.append(element.ownerDocument.importNode(Plyk.utils.string_to_dom(parameter), true));
+      for (const [index, name] of parameters) {
+        const present = element.children[index];
+        if (present) {
+          present.setAttribute('name', name);
+          continue;
+        }
+        added.push(`${ARG_PREFIX}${element.children.length}`);
+        const parameter = `<${PARAMETER_TAG} name="${escape_xml(name)}" value="0"/>`;
+        element.append(element.ownerDocument.importNode(Plyk.utils.string_to_dom(parameter), true));
+      }
     });
-    add_number_input(edit, call, input);
+    for (const input of added) add_number_input(edit, call, input);
   };
 
 const remove_last_argument: CallChange = (edit, call) => {

@@ -31,8 +31,8 @@ const then_refresh =
 export const project_procedures = new ProcedureManager(
   then_refresh(update_disabled_in_all_workspaces),
   then_refresh(update_param_in_all_workspaces),
-  then_refresh((old_name, new_name, kept) => {
-    rename_proc_in_all_workspaces(old_name, new_name, kept);
+  then_refresh((old_name, new_name, kept, param_names) => {
+    rename_proc_in_all_workspaces(old_name, new_name, kept, param_names);
     replace_field_values(old_name, new_name, 'procedure');
   }),
 );
