@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { type Area, overlap } from '../drawing/area.ts';
+import { type Area, joined, overlap } from '../drawing/area.ts';
 import { find_explained } from './explained_script.ts';
 import { line_up } from './line_up.ts';
 
@@ -8,6 +8,8 @@ const area_of = ([left, top, width, height]: Box): Area => ({ left, top, right: 
 
 const SCRIPTS = { first: area_of([100, 200, 200, 200]), second: area_of([100, 600, 200, 100]) };
 const note_at = (x: number, y: number) => area_of([x, y, 200, 120]);
+/** On the first block of a script. */
+const hanging_from = ({ right, top }: Area) => area_of([right + 20, top, 140, 80]);
 
 test.each([
   ['above a script', [100, 70], 'first'],
@@ -32,6 +34,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
     ['beside left', note_at(220, 330)],
     ['before left', note_at(-220, 310)],
     ['above right', note_at(520, 70)],
+    ['before right', note_at(280, 210)],
     ['alone', note_at(0, 900)],
   ]);
   const explain = () =>
@@ -47,10 +50,14 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
     'beside left': 'left',
     'before left': 'left',
     'above right': 'right',
+    'before right': 'right',
   });
   const clean = () => {
     const to_place = new Map(
-      [...scripts].map(([name, area]) => [name, { place: [area.left, area.top] as const, area, whole: area }]),
+      [...scripts].map(([name, area]) => {
+        const hanging = name === 'right' ? [hanging_from(area)] : [];
+        return [name, { place: [area.left, area.top] as const, area, hanging, whole: hanging.reduce(joined, area) }];
+      }),
     );
     const places = line_up(to_place, notes, explain(), [100, 50], (name) => name === 'hidden');
     const put = (areas: Map<string, Area>, where: Map<string, [number, number]>) =>
@@ -62,7 +69,7 @@ test('clean scripts keep their notes, cover none, and stay as they are when they
       );
     scripts = put(scripts, places.scripts);
     notes = put(notes, places.notes);
-    return [...scripts.values(), ...notes.values()];
+    return [...scripts.values(), ...notes.values(), hanging_from(scripts.get('right') ?? expect.fail())];
   };
   const clean_once = clean();
   expect(scripts.get('hidden')?.top).toBe(Math.max(...clean_once.map(({ top }) => top)));

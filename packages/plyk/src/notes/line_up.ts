@@ -1,4 +1,4 @@
-import type { Area } from '../drawing/area.ts';
+import { type Area, overlap, shifted } from '../drawing/area.ts';
 import { REACH } from './explained_script.ts';
 
 const GAP = 40;
@@ -8,8 +8,11 @@ type Place = [x: number, y: number];
 
 const height_of = ({ top, bottom }: Area) => bottom - top;
 
-/** `place` is that of its first block, whose head may stand out at the left and above; `whole` has the notes on blocks, too. */
-type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area; whole: Area };
+/**
+ * `place` is that of its first block, whose head may stand out at the left and above; `hanging` are the notes on its
+ * blocks, which `whole` covers, too.
+ */
+type ScriptToPlace = { place: readonly [x: number, y: number]; area: Area; hanging: readonly Area[]; whole: Area };
 
 /**
  * Lines scripts up below one another, in their order from top to bottom, each with the notes that explain it: above it
@@ -27,7 +30,7 @@ export function line_up<Script, Note>(
   const note_places = new Map<Note, Place>();
   let y = top;
 
-  function place_script(script: Script, { place, area, whole }: ScriptToPlace) {
+  function place_script(script: Script, { place, area, hanging, whole }: ScriptToPlace) {
     const own = [...notes]
       .filter(([note]) => explained.get(note) === script)
       .sort(([, a], [, b]) => a.top - b.top || a.left - b.left);
@@ -36,7 +39,11 @@ export function line_up<Script, Note>(
     const beside: [Note, start: number][] = [];
     let end = 0;
     for (const [note, at] of own) {
-      const start = Math.max(end, at.top - place[1]);
+      let start = Math.max(end, at.top - place[1]);
+      const find_covered = () =>
+        hanging.find((one) => overlap(one, shifted(at, [area.right + NOTE_GAP - at.left, place[1] + start - at.top])));
+      for (let covered = find_covered(); covered; covered = find_covered())
+        start = covered.bottom - place[1] + NOTE_GAP;
       const is_above = at.bottom <= place[1] || (at.top < place[1] && at.left < area.right);
       // Beside the script there is no room for it below the end: there it would explain nothing.
       if (is_above || start >= height) {

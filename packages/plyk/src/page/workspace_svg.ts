@@ -267,7 +267,10 @@ export class WorkspaceSvg extends WorkspaceView {
   clean_up(origin: [number, number] = CLEAN_ORIGIN) {
     this.change_and_scroll(() => {
       const stacks = this.canvas.get_stacks();
-      const scripts = stacks.map(({ root, x, y, ...areas }) => [root, { place: [x, y], ...areas }] as const);
+      const scripts = stacks.map(
+        ({ root, x, y, area, notes, whole }) =>
+          [root, { place: [x, y], area, hanging: [...notes.values()], whole }] as const,
+      );
       const notes = this.get_comments().map((note) => [note, note.get_area()] as const);
       const visibility = this.get_note_visibility();
       const is_unseen = (element: BlockSvg | NoteSvg) =>
