@@ -193,6 +193,7 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   // Many children click twice: the second click must not stop what the first has started.
   await page.getByRole('button', { name: 'Start', exact: true }).dblclick();
   await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
+  await page.keyboard.press('Space');
   // Nor may it start again what the first has stopped.
   await page.getByRole('button', { name: 'Stop', exact: true }).dblclick();
   await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
