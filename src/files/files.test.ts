@@ -202,6 +202,25 @@ test('who saves before closing but names no file stays in the editor', async () 
   }
 });
 
+test.each([
+  ['not asked when friends have', true, 1],
+  ['asked again when nobody else has', false, 0],
+])('whoever saves and leaves is %s what is edited meanwhile', async (_, is_coll_work_connected, leaves) => {
+  const leave = vi.fn();
+  dispatch(action_load_tpx_json({ tpx_json: get_new_project_tpx() }));
+  await is_idle();
+  dispatch(action_set_project_state({ is_coll_work_connected }));
+  rename('Cat');
+  save_dialog.mockImplementation(() => {
+    rename('Dog');
+    return '/new.tpx4';
+  });
+  after_unsaved_question(leave);
+  answer('right');
+  await vi.waitFor(() => expect(leave.mock.calls.length || get_state().dialog_state.display.confirm).toBeTruthy());
+  expect(leave).toHaveBeenCalledTimes(leaves);
+});
+
 test('whoever leaves while something is still being added is asked, and a save waits for it', async () => {
   const leave = vi.fn();
   let add = () => {};

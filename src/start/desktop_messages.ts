@@ -2,7 +2,7 @@ import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
 import { finish_typing } from '#app/utils/finish_typing.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
-import { is_unsave_tpx } from '#files/save/saved_mark.ts';
+import { has_more_to_lose, is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
@@ -51,7 +51,8 @@ export function listen_to_desktop() {
     after_unsaved_question(() => {
       const answered_for = project_doc_adapter.getDoc();
       // Whoever has gone on with the project is asked again.
-      setTimeout(() => (project_doc_adapter.getDoc() === answered_for ? quit() : quit_safely()), QUIT_PAUSE);
+      const has_gone_on = () => project_doc_adapter.getDoc() !== answered_for && has_more_to_lose();
+      setTimeout(() => (has_gone_on() ? quit_safely() : quit()), QUIT_PAUSE);
     });
   };
   ipc?.on('close-window', () => after_draft_question(quit_safely));

@@ -39,6 +39,7 @@ const from_main = (channel: string, ...payload: unknown[]) => listeners.get(chan
 
 const parts = vi.hoisted(() => ({
   is_unsave_tpx: vi.fn(() => false),
+  has_more_to_lose: () => true,
   has_draft: vi.fn(() => false),
   add_unsave_hint: vi.fn(),
   publish: vi.fn(),

@@ -39,3 +39,7 @@ export function is_unsave_tpx() {
   if (!app_store.get_state().common_state.ui_cfg?.unsaved_dialog || window.in_acceptance_test) return false;
   return has_unsaved_changes() || has_additions();
 }
+
+/** The same, once the user has answered: of a shared work the others have what has changed since, and some of it is theirs. */
+export const has_more_to_lose = () =>
+  is_unsave_tpx() && (has_additions() || !app_store.get_state().project_state.is_coll_work_connected);

@@ -6,7 +6,7 @@ import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { export_save } from './export_save.ts';
 import { take_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
-import { is_unsave_tpx } from './saved_mark.ts';
+import { has_more_to_lose } from './saved_mark.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
 /** Asks whether to save before the pending next step, which closes or replaces the project. */
@@ -48,6 +48,6 @@ async function save_and_go_on(go_on: () => void) {
   const is_saved = uses_cloud()
     ? await save_to_file_and_cloud({ show_toast_on_success: true })
     : await export_save(true);
-  if (is_saved && is_unsave_tpx()) ask_to_save(go_on);
+  if (is_saved && has_more_to_lose()) ask_to_save(go_on);
   else if (is_saved) go_on();
 }
