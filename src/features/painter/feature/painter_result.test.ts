@@ -24,19 +24,16 @@ const images_of = (actor?: ActorRecord) => actor?.styles.map(get_style_data_url)
 
 /** The mascot's costumes as the paint editor gives them back unchanged. */
 function painted(): PainterData {
-  const styles = mascot()?.styles ?? [];
-  const position = { x: 300, y: 500 };
-  return {
-    type: PainterProjectType.sprite,
-    current_entity_id: MASCOT,
-    current_style_id: styles[0] ?? '',
-    name: 'Mascot',
-    color: [],
-    stage,
-    rotate_center: { x: 310, y: 440 },
-    style_order: styles,
-    painter_styles: Object.fromEntries(styles.map((id) => [id, { id, url: image(id), position, adaptive: true }])),
-  };
+  app_store.dispatch(action_set_painter_state({ current_entity: MASCOT }));
+  return get_painter_data();
+}
+
+/** Where the mascot's images lie on the stage. */
+function places() {
+  const { x, y, styles } = mascot() ?? { x: 0, y: 0, styles: [] };
+  const centers = styles.map((id) => open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 });
+  const positions = centers.map((center) => style_position_for_entity({ x, y }, stage, center));
+  return positions.map((position) => [Math.round(position.x), Math.round(position.y)]);
 }
 
 beforeEach(() => {
@@ -48,13 +45,10 @@ beforeEach(() => {
 test('a costume that was not painted on is not written again', async () => {
   const edit_style = vi.spyOn(project_doc_ops.style, 'edit_style');
   const result = painted();
-  await apply_painter_result(
-    { ...result, user_change_r_c: true, style_order: result.style_order.toReversed() },
-    result.painter_styles,
-  );
+  const style_order = result.style_order.toReversed();
+  await apply_painter_result({ ...result, style_order }, result.painter_styles);
   expect(edit_style).not.toHaveBeenCalled();
-  expect(mascot()).toMatchObject({ x: 0, y: 10, styles: result.style_order.toReversed() });
-  expect(open_document().theatre.styles[result.style_order[0] ?? '']?.rotate_center).toEqual({ x: 10, y: -60 });
+  expect(mascot()?.styles).toEqual(style_order);
 });
 
 test('painted, new and removed costumes reach the actor, and each image goes up once', async () => {
@@ -134,7 +128,8 @@ test('styles that the painter has not seen keep their place, and a placeholder w
     [id]: { id, url: fallback_style_image, position: { x: 0, y: 0 }, adaptive: true },
   });
   const painter_styles = { ...given, ...placeholder(first), ...placeholder('copy') };
-  await apply_painter_result({ ...result, style_order: [first, 'copy', ...others], painter_styles }, given);
+  const shown = { current_style_id: first, style_order: [first, 'copy', ...others] };
+  await apply_painter_result({ ...result, ...shown, painter_styles }, given);
   expect(open_document().theatre.styles).toEqual(before.styles);
   expect(mascot()).toEqual({ ...before.actors[MASCOT], current_style_id: first });
 });
@@ -156,13 +151,31 @@ test('what is painted while a friend’s new drawing of the costume is on its wa
   expect(mascot()?.current_style_id).toBe(frame.id);
 });
 
-test('every costume stays in place when the centre is moved while a friend’s drawing of one is on its way', async () => {
-  const places = () => {
-    const { x, y, styles } = mascot() ?? { x: 0, y: 0, styles: [] };
-    const centers = styles.map((id) => open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 });
-    const positions = centers.map((center) => style_position_for_entity({ x, y }, stage, center));
-    return positions.map((position) => [Math.round(position.x), Math.round(position.y)]);
+test.each([
+  ['a drawing', 'the centre', { by: 0, center_by: 20, own: 0 }],
+  ['a moved centre', 'the sprite', { by: 20, center_by: 0, own: 5 }],
+])('%s fits the other costumes when a friend has moved %s meanwhile', async (_, __, { by, center_by, own }) => {
+  const before = places();
+  const given = painted();
+  const { x = 0, y = 0, styles = [], current_style_id = '' } = mascot() ?? {};
+  const centers = styles.map((id) => {
+    const center = open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 };
+    return { id, rotate_center: { x: center.x + center_by, y: center.y } };
+  });
+  project_doc_ops.actor.set_actor_rotate_center(MASCOT, { x: x + by + center_by, y }, centers);
+  const frame = given.painter_styles[current_style_id] as PainterStyle;
+  const result = {
+    ...given,
+    painter_styles: { ...given.painter_styles, [frame.id]: { ...frame, url: image('mine') } },
+    rotate_center: { x: given.rotate_center.x + own, y: given.rotate_center.y },
+    user_change_r_c: own > 0,
   };
+  await apply_painter_result(result, given.painter_styles);
+  expect(mascot()?.x).toBeCloseTo(x + by + center_by + own);
+  expect(places()).toEqual(before.map(([left = 0, top]) => [left + by, top]));
+});
+
+test('every costume stays in place when the centre is moved while a friend’s drawing of one is on its way', async () => {
   const { current_style_id = '' } = mascot() ?? {};
   register_style_image(current_style_id, image('earlier'));
   register_style_image(current_style_id, '', 'https://cdn.example/friend.png');

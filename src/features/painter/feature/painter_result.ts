@@ -3,6 +3,8 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { trusted_images } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { map_values } from '#document/builders/map_values.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_actor_with_frames } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
@@ -12,7 +14,7 @@ import { resolve_style_image } from '#document/entities/style_images.ts';
 import { type NewImage, new_image, register_new_image, set_entity_current_style } from '#document/entities/styles.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
-import type { StyleRecord } from '#document/project_document.ts';
+import type { Point, StyleRecord } from '#document/project_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { publish_resources } from '#document/publish_resources.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
@@ -25,7 +27,7 @@ import {
 
 const ORIGIN = { x: 0, y: 0 };
 
-type PaintedImage = NewImage & { frame: PainterStyle };
+type PaintedImage = NewImage & { id: string };
 
 const find_owner = (id: string) => open_document().theatre[get_entity_kind(id)][id];
 
@@ -42,21 +44,23 @@ async function read_changed(painted: PainterData, given: Record<string, PainterS
   for (const frame of frames_of(painted)) {
     if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
     const image = await resolve_style_image(frame.url, '', trusted_images());
-    if (image) changed.push({ frame, ...new_image(image) });
+    if (image) changed.push({ id: frame.id, ...new_image(image) });
     // The copy of an image that cannot be read is no loss.
     else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
   }
   return changed;
 }
 
-function write_style(painted: PainterData, owner_name: string, { frame, ...image }: PaintedImage) {
+function write_style(painted: PainterData, owner_name: string, { id, ...image }: PaintedImage) {
+  const frame = painted.painter_styles[id];
+  if (!frame) return;
   const owner_id = painted.current_entity_id;
-  const existing = open_document().theatre.styles[frame.id];
+  const existing = open_document().theatre.styles[id];
   const name = existing?.name ?? unique_style_name(owner_name, owner_id);
-  const url = register_new_image(frame.id, image);
+  const url = register_new_image(id, image);
   const rotate_center = rotate_center_from_painter(center_of(painted), frame.position);
   const style: StyleRecord = {
-    id: frame.id,
+    id,
     name,
     url,
     cdn_url: url,
@@ -83,16 +87,34 @@ function settle_styles({ current_entity_id: owner_id, style_order }: PainterData
   return order;
 }
 
-/** Puts the actor where its drawing turns, and the centre of each style there: also of those that the painter has not seen. */
-function move_center(painted: PainterData, style_order: string[]) {
-  const { current_entity_id: owner_id, stage, painter_styles } = painted;
+/** What was painted, where the sprite is by now: a friend may have moved it, or its centre, which moves no image. */
+function follow_sprite(painted: PainterData, given: Record<string, PainterStyle>): PainterData {
   const { actors, styles } = open_document().theatre;
-  const center = center_of(painted);
-  const position_of = (id: string) =>
-    painter_styles[id]?.position ??
-    style_position_for_entity(actors[owner_id] ?? ORIGIN, stage, styles[id]?.rotate_center ?? ORIGIN);
-  const centers = style_order.map((id) => ({ id, rotate_center: rotate_center_from_painter(center, position_of(id)) }));
-  project_doc_ops.actor.set_actor_rotate_center(owner_id, entity_position_from_painter(center, stage), centers);
+  const actor = actors[painted.current_entity_id];
+  const unchanged = Object.values(given).find(({ id, url }) => styles[id] && get_style_data_url(id) === url);
+  const style = styles[unchanged?.id ?? ''];
+  if (!actor || !unchanged || !style) return painted;
+  const place = style_position_for_entity(actor, painted.stage, style.rotate_center);
+  const { x, y } = unchanged.position;
+  const follow = (point: Point) => ({ x: point.x + place.x - x, y: point.y + place.y - y });
+  const center = style_position_for_entity(actor, painted.stage, ORIGIN);
+  return {
+    ...painted,
+    rotate_center: painted.user_change_r_c ? follow(painted.rotate_center) : center,
+    painter_styles: map_values(painted.painter_styles, (frame) => ({ ...frame, position: follow(frame.position) })),
+  };
+}
+
+/** Moves the actor's centre to where its drawing turns. The images stay where they are. */
+function move_center({ current_entity_id: actor_id, stage, rotate_center: center }: PainterData) {
+  const { actors, styles } = open_document().theatre;
+  const actor = actors[actor_id];
+  if (!actor) return;
+  const centers = actor.styles.map((id) => {
+    const position = style_position_for_entity(actor, stage, styles[id]?.rotate_center ?? ORIGIN);
+    return { id, rotate_center: rotate_center_from_painter(center, position) };
+  });
+  project_doc_ops.actor.set_actor_rotate_center(actor_id, entity_position_from_painter(center, stage), centers);
 }
 
 /**
@@ -111,9 +133,10 @@ export async function apply_painter_result(painted: PainterData, given: Record<s
   const owner = find_owner(owner_id);
   if (!owner) return false;
 
-  for (const image of changed) write_style(painted, owner.name, image);
+  const placed = follow_sprite(painted, given);
+  if (painted.user_change_r_c) move_center(placed);
+  for (const image of changed) write_style(placed, owner.name, image);
   const order = settle_styles(painted, given);
-  if (painted.type !== PainterProjectType.scene && painted.user_change_r_c) move_center(painted, order);
   const current = [painted.current_style_id, owner.current_style_id, ...order].find((id) => order.includes(id));
   set_entity_current_style(owner_id, current ?? '');
   return true;
