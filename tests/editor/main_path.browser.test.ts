@@ -26,8 +26,10 @@ test('a child opens a project, gives the actor a step, runs it, saves it and ope
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
   await expect.poll(() => image_of_stage(page)).not.toBe(at_start);
-  // Keys are for the program; they press no button.
+  // Keys are for the program; they press no button, nor the one that was clicked last.
+  await button(page, 'Grid').click();
   await page.keyboard.press('Space');
+  await button(page, 'Grid').click();
   await button(page, 'Stop').click();
   await button(page, 'Start').waitFor();
   await expect.poll(() => image_of_stage(page)).toBe(at_start);

@@ -1,6 +1,4 @@
 import { type FormEvent, useEffect, useRef, useSyncExternalStore } from 'react';
-import { useAppSelector } from '#app/store/app_store.ts';
-import { return_to } from '#app/utils/finish_typing.ts';
 import { answer_of } from '#stage/panel/ask_answer.ts';
 import { get_question, hide_ask_wrap, subscribe_to_question } from '#stage/panel/question_state.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -9,7 +7,6 @@ import { useText } from '#ui_kit/use_text.ts';
 /** The input in which the user answers a program. */
 export function AskPanel() {
   const question = useSyncExternalStore(subscribe_to_question, get_question);
-  const full_screen = useAppSelector((state) => state.theatre_state.full_screen);
   const text = useText();
   const input = useRef<HTMLInputElement>(null);
   useEffect(() => {
@@ -17,10 +14,6 @@ export function AskPanel() {
     input.current.value = ''; // the next question may follow at once
     input.current.focus();
   }, [question]);
-  // biome-ignore lint/correctness/useExhaustiveDependencies: the button for full screen takes the keys along when it goes
-  useEffect(() => {
-    if (input.current) return_to(input.current);
-  }, [full_screen]);
   if (!question) return null;
 
   const answer = (event: FormEvent) => {

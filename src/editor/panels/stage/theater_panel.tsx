@@ -33,6 +33,14 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     const has_question = panel.current?.contains(document.activeElement);
     if (!has_question) panel.current?.focus({ preventScroll: true });
     editor_parts.co_editing.set_op_stage_state(false);
+    // Nor does a button take them that is pressed meanwhile.
+    const keep_keys = (event: MouseEvent) => {
+      const { activeElement, body } = document;
+      const has_keys = activeElement === body || panel.current?.contains(activeElement);
+      if (has_keys && (event.target as Element).closest('button')) event.preventDefault();
+    };
+    window.addEventListener('mousedown', keep_keys, true);
+    return () => window.removeEventListener('mousedown', keep_keys, true);
   }, [is_playing]);
 
   return (
