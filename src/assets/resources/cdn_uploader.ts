@@ -2,6 +2,7 @@ import type { AxiosProgressEvent } from 'axios';
 import { type Bucket, get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { data_url_to_blob, read_as_data_url } from '#app/utils/read_files.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import {
   aliyun_hosts,
   BATCH_SIZE,
@@ -61,6 +62,8 @@ const to_base64_url = async (data_url: string) => read_as_data_url(await (await 
 /** Puts files on the content-delivery store. Each bucket has others that stand in for it. */
 export class CdnUploader {
   private readonly log: UploadLogRecord[] = [];
+  /** What is being stored, and the URL that it will have. */
+  private readonly on_their_way = new Map<Uploadable, Promise<string>>();
 
   /**
    * Gives the URL of a single item, and a list of URLs for several. While nobody is signed in
@@ -109,9 +112,14 @@ export class CdnUploader {
       this.log.push({ cdn: bucket.provider, bucket: bucket_name, region: bucket.region, file_path, source, status });
     try {
       return await within_upload_limit(async () => {
-        const stored = options.find_stored?.(index);
+        const { find_stored, signal = new AbortController().signal } = options;
+        const same = this.on_their_way.get(item)?.catch(() => '');
+        const stored = find_stored?.(index) || (await unless_aborted(signal, same));
         if (stored) return stored;
-        await slot.store(is_plain_data_url(item) ? await to_base64_url(item) : item);
+        const data = is_plain_data_url(item) ? await to_base64_url(item) : item;
+        const storing = slot.store(data).then(() => url);
+        this.on_their_way.set(item, storing);
+        await storing.finally(() => this.on_their_way.delete(item));
         note(UploadStatus.SUCCESS, slot.source);
         return url;
       });

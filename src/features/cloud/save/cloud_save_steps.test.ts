@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
-import { note_uploaded_style } from '#document/entities/style_uploads.ts';
+import { note_uploaded_style, upload_in_background } from '#document/entities/style_uploads.ts';
 import type { StyleRecord } from '#document/project_document.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
 import { upload_save_resources } from './cloud_save_steps.ts';
@@ -46,4 +46,27 @@ test('an image that has gone up in the background is not uploaded again', async 
   const document = { theatre: { styles: { photo: { id: 'photo' } as StyleRecord } }, audio: {} };
   await upload_save_resources(document, [photo]);
   expect([document.theatre.styles.photo.url, post.mock.calls]).toEqual(['https://store/earlier', []]);
+});
+
+test('nor is one that is still on its way', async () => {
+  const photo = { id: 'photo', base64: 'BB==', type: 'style' } as const;
+  add_style_url(photo.id, photo.base64);
+  const get = vi.spyOn(axios, 'get').mockClear();
+  get.mockImplementation(async () => {
+    const tokens = [{ token: 't', file_path: String(get.mock.calls.length) }];
+    return { data: { bucket_url: 'https://store', tokens } };
+  });
+  let arrive = () => {};
+  const post = vi.spyOn(axios, 'post').mockClear();
+  post.mockReturnValue(new Promise<void>((done) => (arrive = done)));
+  app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  upload_in_background(photo.id, photo.base64);
+  await vi.waitFor(() => expect(post).toHaveBeenCalled());
+  const document = { theatre: { styles: { photo: { id: 'photo' } as StyleRecord } }, audio: {} };
+  const saved = upload_save_resources(document, [photo]);
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2));
+  await sleep();
+  arrive();
+  await saved;
+  expect([document.theatre.styles.photo.url, post.mock.calls.length]).toEqual(['https://store/1', 1]);
 });
