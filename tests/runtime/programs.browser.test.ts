@@ -147,7 +147,11 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await click_on('forever');
   await running.waitFor({ state: 'detached' });
   await click_on('add');
-  await page.getByText('The No. 0 item does not exist. Please check again.').waitFor();
+  const error = page.getByText('The No. 0 item does not exist. Please check again.');
+  await error.waitFor();
+  // It would cover what is found.
+  await page.keyboard.press('Control+f');
+  await error.waitFor({ state: 'detached' });
 });
 
 test('the questions of a stack that runs by itself are answered with the mouse', async () => {

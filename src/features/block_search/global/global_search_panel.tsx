@@ -3,6 +3,7 @@ import { useEffect, useRef, useState } from 'react';
 import { flushSync } from 'react-dom';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { editor_parts } from '#document/editor_parts.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { Plyk } from '#plyk';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
@@ -83,6 +84,8 @@ export function GlobalSearchPanel() {
       ref={panel}
       className={class_names('global-search', is_open && 'open', has_snackbar && 'below-snackbar')}
       onPointerLeave={({ pointerType }) => pointerType === 'mouse' && close_if_unused()}
+      // The notice would cover what is found.
+      onFocus={() => editor_parts.block_errors.hide_block_error()}
       // The results have the focus once one has been clicked.
       onKeyDown={(event) => {
         if (!is_open || event.key !== 'Escape' || event.nativeEvent.isComposing) return;
