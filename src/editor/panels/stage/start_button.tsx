@@ -33,8 +33,6 @@ export function StartButton() {
       <button
         type="button"
         data-report-click={is_running ? '舞台-停止' : '舞台-开始'}
-        // The second press of a double click would take the keys back from the program, or from its question.
-        onMouseDown={(event) => event.detail > 1 && event.preventDefault()}
         onClick={on_first_click(is_running ? request_stop : start)}
       >
         <Icon id={is_running ? '#iconicon_stop1' : start_icon} size={16} />
