@@ -178,7 +178,7 @@ test('a costume is carried to another place, without the bullet of a list', asyn
 test('in the panel of scenes one is named, and dragged to another place', async () => {
   await using opened = await open_editor();
   const { page } = opened;
-  await button(page, 'Scene').click();
+  await button(page, 'Scene').dblclick();
   const panel = page.getByRole('complementary', { name: 'Scene' });
   await panel.waitFor();
   await button(page, 'Add Scene').click();

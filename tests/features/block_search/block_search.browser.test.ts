@@ -11,7 +11,7 @@ const found_blocks = (page: Page) => page.locator('.blocklyFlyout .blocklyBlockC
 test('the toolbox search takes words in any order, and a hit brings its extension along', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
-  await button(page, 'Search blocks').click();
+  await button(page, 'Search blocks').dblclick();
   await page.keyboard.type('video done');
   await expect.poll(() => found_blocks(page).allTextContents()).toEqual(['play video?until done']);
   await page.getByPlaceholder('Search blocks').fill('no such block');

@@ -120,7 +120,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         className="entity-unfold"
         aria-label={text('drag_shadow/drag_style_area')}
         aria-expanded={style_panel.is_open && is_selected}
-        onClick={() => toggle_styles()}
+        onClick={on_first_click(() => toggle_styles())}
         onDoubleClick={(event) => event.stopPropagation()}
       >
         <Icon id="#iconyoula" size={14} rotate={style_panel.is_open && is_selected ? 180 : 0} />
