@@ -129,7 +129,7 @@ test('a small actor is moved by each of its corners, also while it has its frame
     const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 40 });
     canvas.getContext('2d')?.fillRect(0, 0, 40, 40);
     const [style_id, rotate_center] = [record.current_style_id, { x: 0, y: 0 }];
-    await stage.edit_style({ style_id, style_url: canvas.toDataURL(), rotate_center }, record.id);
+    await stage.add_style({ style_id, style_url: canvas.toDataURL(), rotate_center }, undefined, true);
     project_doc_ops.actor.set_actor_props(record.id, { x: 0, y: 0, scale: 100 });
   });
   let x = 0;
@@ -296,14 +296,15 @@ test('a background that did not fill the stage covers one of another shape, also
     const { stage, project_doc_ops } = window;
     const [scene] = Object.values(window.open_document().theatre.scenes);
     if (!scene) throw new Error('There is no scene.');
-    await stage.edit_style(
+    await stage.add_style(
       {
         style_id: scene.current_style_id,
         style_url: canvas.toDataURL(),
         rotate_center: { x: 0, y: 0 },
         adaptive: false,
       },
-      scene.id,
+      undefined,
+      true,
     );
     const at_edges = () => [10, 940].map((x) => [...stage.core.extract_pixels(x, 700, 1, 1)].join(' '));
     project_doc_ops.scene.set_scene_scale(960, 720);
@@ -505,17 +506,34 @@ test('an image that comes late or is painted anew does not take the place of the
   await opened.page.getByRole('button', { name: 'Start', exact: true }).click();
   const [worn, shown] = await opened.page.evaluate(async () => {
     const { stage } = window;
-    const [[id, actor] = ['']] = stage.core.data.actors;
+    const [actor] = stage.core.data.actors.values();
     const first = actor?.get_current_style()?.style_id ?? '';
     const next = actor?.get_style_ids().find((id) => id !== first) ?? '';
     actor?.set_current_style(next);
     const style_url = document.createElement('canvas').toDataURL();
-    const style = { style_id: first, style_url, rotate_center: { x: 0, y: 0 } };
-    await stage.add_style(style, undefined, true);
-    await stage.edit_style(style, id);
+    await stage.add_style({ style_id: first, style_url, rotate_center: { x: 0, y: 0 } }, undefined, true);
     return [next, actor?.get_current_style()?.style_id];
   });
   expect(shown).toBe(worn);
+});
+
+test('a running program can put on a costume that somebody has just added', async () => {
+  await using opened = await open_stage();
+  const { page } = opened;
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  await page.evaluate(() => {
+    const { actors, styles } = window.open_document().theatre;
+    const [actor] = Object.values(actors);
+    const style = styles[actor?.current_style_id ?? ''];
+    if (actor && style) window.project_doc_ops.style.add_style({ ...style, id: 'new' }, actor.id);
+  });
+  const put_on = () =>
+    page.evaluate(() => {
+      const [actor] = window.stage.core.data.actors.values();
+      actor?.set_current_style('new');
+      return actor?.get_current_style()?.style_id;
+    });
+  await expect.poll(put_on).toBe('new');
 });
 
 test('an actor never loses its last look with a costume that somebody deletes', async () => {

@@ -228,7 +228,7 @@ export class StageEntities {
 
   // Styles
 
-  /** Loads the image of a style; whoever wears the style shows it then. */
+  /** Loads the image of a style; whoever wears the style shows it then, and a running program can put it on. */
   async add_style(
     { style_id, style_url, rotate_center, adaptive }: AddedStyle,
     owner_id?: string,
@@ -238,6 +238,10 @@ export class StageEntities {
     await this.core.textures.load_texture(style_id, style_url);
     // The entity may have come before its image. While a project opens, none has.
     const { data } = this.core;
+    for (const actor of data.actors.values()) {
+      const owner = theatre()?.actors[actor.get_prototype_actor_id() ?? actor.id];
+      if (owner?.styles.includes(style_id)) actor.add_style({ style_id, texture_id: style_id, pivot: rotate_center });
+    }
     const entities = owner_id === undefined ? [...data.actors.keys(), ...data.scenes.keys()] : [owner_id];
     for (const id of entities) {
       if (id === owner_id || this.worn_style(id) === style_id) this.set_style(id, style_id, rotate_center, adaptive);
@@ -257,12 +261,6 @@ export class StageEntities {
   async all_images_shown() {
     await this.core.textures.all_loaded();
     await sleep();
-  }
-
-  /** For another image of a style. An actor that does not wear it now stays as it is. */
-  async edit_style(style: AddedStyle, owner_id: string) {
-    await this.add_style(style, undefined, true);
-    this.set_style_rotate_center(owner_id, style.style_id, style.rotate_center);
   }
 
   /** Takes a style from its owner. A clone that wears it goes on until it puts on another one. */
