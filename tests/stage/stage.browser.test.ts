@@ -129,7 +129,7 @@ test('a small actor is moved by each of its corners, also while it has its frame
     const canvas = Object.assign(document.createElement('canvas'), { width: 40, height: 40 });
     canvas.getContext('2d')?.fillRect(0, 0, 40, 40);
     const [style_id, rotate_center] = [record.current_style_id, { x: 0, y: 0 }];
-    await stage.add_style({ style_id, style_url: canvas.toDataURL(), rotate_center }, undefined, true);
+    await stage.edit_style({ style_id, style_url: canvas.toDataURL(), rotate_center }, record.id);
     project_doc_ops.actor.set_actor_props(record.id, { x: 0, y: 0, scale: 100 });
   });
   let x = 0;
@@ -296,15 +296,14 @@ test('a background that did not fill the stage covers one of another shape, also
     const { stage, project_doc_ops } = window;
     const [scene] = Object.values(window.open_document().theatre.scenes);
     if (!scene) throw new Error('There is no scene.');
-    await stage.add_style(
+    await stage.edit_style(
       {
         style_id: scene.current_style_id,
         style_url: canvas.toDataURL(),
         rotate_center: { x: 0, y: 0 },
         adaptive: false,
       },
-      undefined,
-      true,
+      scene.id,
     );
     const at_edges = () => [10, 940].map((x) => [...stage.core.extract_pixels(x, 700, 1, 1)].join(' '));
     project_doc_ops.scene.set_scene_scale(960, 720);
@@ -506,12 +505,14 @@ test('an image that comes late or is painted anew does not take the place of the
   await opened.page.getByRole('button', { name: 'Start', exact: true }).click();
   const [worn, shown] = await opened.page.evaluate(async () => {
     const { stage } = window;
-    const [actor] = stage.core.data.actors.values();
+    const [[id, actor] = ['']] = stage.core.data.actors;
     const first = actor?.get_current_style()?.style_id ?? '';
     const next = actor?.get_style_ids().find((id) => id !== first) ?? '';
     actor?.set_current_style(next);
     const style_url = document.createElement('canvas').toDataURL();
-    await stage.add_style({ style_id: first, style_url, rotate_center: { x: 0, y: 0 } }, undefined, true);
+    const style = { style_id: first, style_url, rotate_center: { x: 0, y: 0 } };
+    await stage.add_style(style, undefined, true);
+    await stage.edit_style(style, id);
     return [next, actor?.get_current_style()?.style_id];
   });
   expect(shown).toBe(worn);

@@ -219,7 +219,7 @@ test('nobody waits for the image of a co-editor, who may draw it again while it 
   const style = (url: string) => ({ id: NEW_ID, name: 'hat', url, cdn_url: url, rotate_center: { x: 0, y: 0 } });
   const shown: string[] = [];
   const show = ({ style_url }: { style_url: string }) => void shown.push(style_url);
-  connect_editor_parts({ stage: part({ add_style: show }) } as unknown as Partial<EditorParts>);
+  connect_editor_parts({ stage: part({ add_style: show, edit_style: show }) } as unknown as Partial<EditorParts>);
   project_doc_adapter.applyOpFromServer([insertOp(path, style('https://cdn.example/1'))], '7');
   const click = vi.fn();
   queue_doc_task(click);

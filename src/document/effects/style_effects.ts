@@ -60,9 +60,13 @@ const stage_style = ({ id, rotate_center, adaptive }: StyleRecord) => ({
   adaptive,
 });
 
+/** A style comes before the actor or scene that lists it. */
 async function show_image(id: string) {
+  const { stage } = editor_parts;
   const style = style_of(id);
-  if (style) await editor_parts.stage.add_style(stage_style(style), undefined, true);
+  const owner = owner_of(id);
+  if (style && owner) await stage.edit_style(stage_style(style), owner.id);
+  else if (style) await stage.add_style(stage_style(style), undefined, true);
 }
 
 /** Ms before each attempt. A line or a server that is down is mostly back by then. */

@@ -263,6 +263,12 @@ export class StageEntities {
     await sleep();
   }
 
+  /** For another image of a style. An actor that does not wear it now stays as it is. */
+  async edit_style(style: AddedStyle, owner_id: string) {
+    await this.add_style(style, undefined, true);
+    this.set_style_rotate_center(owner_id, style.style_id, style.rotate_center);
+  }
+
   /** Takes a style from its owner. A clone that wears it goes on until it puts on another one. */
   remove_style(style_id: string) {
     for (const actor of this.core.data.actors.values()) if (!actor.get_is_clone()) actor.remove_style(style_id);
