@@ -7,6 +7,8 @@ type EventPayloads = {
   publish_success: [];
   publish_error: [];
   start_work: [];
+  /** The scripts on the screen have followed a co-editor's change. */
+  scripts_followed: [];
   add_video_done: [video_id: string];
   sign_in_success: [];
 };

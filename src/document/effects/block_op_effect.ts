@@ -1,6 +1,7 @@
 import type { JSONOpComponent, JSONOpList } from 'ot-json1';
+import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
-import type { BlockDataJson } from '#plyk';
+import { type BlockDataJson, between_edits } from '#plyk';
 import { editor_parts } from '../editor_parts.ts';
 import { get_entity_kind } from '../entity_kind.ts';
 import { open_document } from '../open_document.ts';
@@ -38,6 +39,8 @@ function follow_scripts(entity_id: string) {
     for (const id of block_ids) block_errors.unhighlight_error_block(id);
     block_errors.hide_block_error_notice(block_ids);
     editor_parts.workspace_ot_adapter.decompose_and_transform_op(ops);
+    // Whoever drags a block sees the change after the drop.
+    between_edits(() => app_events.emit('scripts_followed'));
   }
   // An open flyout is redrawn only for a reason: the user may be typing in it.
   const described = () => JSON.stringify([...procedures.get_procedures()]);

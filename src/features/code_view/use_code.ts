@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react';
 import { flushSync } from 'react-dom';
+import { app_events } from '#app/events/app_events.ts';
 import { get_select_workspace_service } from '#app/events/service_bus.ts';
 import { app_store, type RootState, useAppSelector } from '#app/store/app_store.ts';
 import { Plyk } from '#plyk';
@@ -35,6 +36,8 @@ function watch_scripts() {
     mark_stale();
   };
   get_select_workspace_service().subscribe(SUBSCRIPTION, { callback: follow_selection });
+  // The workspace reports the user's own edits alone.
+  app_events.on('scripts_followed', mark_stale);
   let sources = sources_of_names(app_store.get_state());
   const unsubscribe = app_store.subscribe(() => {
     const before = sources;
@@ -44,6 +47,7 @@ function watch_scripts() {
   return () => {
     workspace?.remove_patch_listener(mark_stale);
     get_select_workspace_service().unsubscribe(SUBSCRIPTION);
+    app_events.off('scripts_followed', mark_stale);
     unsubscribe();
   };
 }

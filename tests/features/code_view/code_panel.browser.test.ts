@@ -8,7 +8,7 @@ import { open_project } from '../../support/program.ts';
 /** Changes are followed only in records with such ids. */
 const BEN = crypto.randomUUID();
 
-test('the code panel follows edits, renames and the selected actor, and can be resized and closed', async () => {
+test('the code panel follows edits by anyone, renames and the selected actor, and can be resized and closed', async () => {
   const anna = [[block('on_keydown', { key_event_type: 'down', key: '65', DO: [block('self_pen_down', {}, 'pen')] })]];
   const ben = [[block('self_face_to', { sprite: BEN })]];
   const project = JSON.parse(program_project({ scene: { anna, [BEN]: ben } }));
@@ -45,6 +45,12 @@ test('the code panel follows edits, renames and the selected actor, and can be r
   await name.fill('Bert');
   await page.keyboard.press('Enter');
   await expect.poll(code).toBe("Velmora.face_to('Bert')\n");
+  const theirs = { r: true, i: project.theatre.actors.anna.block_data_json };
+  await page.evaluate(
+    ([id, change]) => ot_adapter.applyOpFromServer([['theatre', 'actors', id, 'block_data_json', change]]),
+    [BEN, theirs] as const,
+  );
+  await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n      Velmora.start_drawing()\n');
 
   await page.getByRole('separator', { name: 'Width of the code panel' }).hover();
   await page.mouse.down();
