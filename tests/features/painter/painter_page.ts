@@ -33,8 +33,10 @@ export async function show_styles(page: Page, card: string) {
 export async function paint_style(page: Page, index = 0) {
   const image = page.locator('.style-image').nth(index);
   await image.hover();
-  await image.locator('..').getByRole('button', { name: 'Painter' }).click();
+  // Many children click twice: the second click must not be told that it comes too early.
+  await image.locator('..').getByRole('button', { name: 'Painter' }).dblclick();
   await opened(page);
+  expect(await page.getByText('has not been loaded yet').count()).toBe(0);
 }
 
 export const style_urls = (page: Page) =>
