@@ -1,5 +1,5 @@
-import type { MouseEvent } from 'react';
 import { LegacyButton } from '../buttons/legacy_button.tsx';
+import { on_first_click } from '../first_click.ts';
 import { Icon } from '../icons/icon.tsx';
 
 type RowButtonProps = {
@@ -7,10 +7,10 @@ type RowButtonProps = {
   label: string;
   class_name?: string;
   data_report?: string;
-  on_click: (event: MouseEvent) => void;
+  on_click: () => void;
 };
 
-/** A small button in a row of a list. Its click does not select the row. */
+/** A small button in a row of a list. Its click does not select the row, and a double click does not take it back. */
 export const RowButton = ({ icon, label, class_name, data_report, on_click }: RowButtonProps) => (
   <LegacyButton
     type="dark4"
@@ -21,7 +21,7 @@ export const RowButton = ({ icon, label, class_name, data_report, on_click }: Ro
     data_report={data_report}
     on_click={(event) => {
       event.stopPropagation();
-      on_click(event);
+      on_first_click(on_click)(event);
     }}
   >
     <Icon id={icon} size={16} />

@@ -212,7 +212,7 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
 
   await painter_button(page, 'Style Frame').click();
   for (const _ of [2, 3]) await painter_button(page, 'Add a frame').click();
-  await painter_button(page, 'Play').click();
+  await painter_button(page, 'Play').dblclick();
   for (const _ of [2, 3, 4]) await painter_button(page, 'Faster').click();
   await painter_button(page, 'Pause').click();
   const gif = await download(page, 'GIF');

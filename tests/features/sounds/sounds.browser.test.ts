@@ -41,7 +41,8 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   await page.locator('.editing').getByRole('textbox', { name: 'Modify Name' }).click({ clickCount: 3 });
   await page.keyboard.type('drum');
   await page.keyboard.press('Enter');
-  await button(page, 'Play: drum').click();
+  // Many children click twice.
+  await button(page, 'Play: drum').dblclick();
   await hear(page, 400);
   await press_start(page);
   await hear(page, 800);

@@ -1,10 +1,9 @@
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { RowButton } from '#ui_kit/lists/row_button.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 
 type DeleteButtonProps = { name: string; data_report: string; remove: () => void };
 
-/** Deletes the item of that name. A double click does not take the next item along. */
+/** Deletes the item of that name. */
 export function DeleteButton({ name, data_report, remove }: DeleteButtonProps) {
   const text = useText();
   return (
@@ -13,7 +12,7 @@ export function DeleteButton({ name, data_report, remove }: DeleteButtonProps) {
       label={`${text('sprites/delete/delete')}: ${name}`}
       class_name="optional"
       data_report={data_report}
-      on_click={on_first_click(remove)}
+      on_click={remove}
     />
   );
 }

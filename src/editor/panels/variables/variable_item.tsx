@@ -1,4 +1,4 @@
-import { type MouseEvent, useRef } from 'react';
+import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
@@ -65,13 +65,9 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
     const ask = ask_to_remove('variable', variable, holds_something);
     remove_unless_in_use(CollElementType.Variable, id, () => remove_variable(id), ask);
   };
-  const tool = (
-    icon: string,
-    label: string,
-    data_report: string,
-    on_click: (event: MouseEvent) => void,
-    class_name = 'optional',
-  ) => <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />;
+  const tool = (icon: string, label: string, data_report: string, on_click: () => void, class_name = 'optional') => (
+    <RowButton {...{ icon, class_name, data_report, on_click }} label={`${label}: ${name}`} />
+  );
   return (
     <ListItem
       class_name="variable-item"

@@ -138,7 +138,7 @@ function PlayMenus() {
     <>
       <div className="painter-play-mask" onPointerUp={stopPlayingFrames} />
       <div className="painter-play-menus">
-        <IconButton iconType="icon-pause" label="painter/pause" autoFocus onClick={stopPlayingFrames} />
+        <IconButton iconType="icon-pause" label="painter/pause" autoFocus onClick={on_first_click(stopPlayingFrames)} />
         <IconButton iconType="icon-prev" label="painter/slower" onClick={() => changeSpeed(-1)} />
         <span>{FRAME_SPEEDS[speed]?.label}</span>
         <IconButton iconType="icon-next" label="painter/faster" onClick={() => changeSpeed(1)} />
