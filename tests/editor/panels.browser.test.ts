@@ -140,6 +140,12 @@ test('a press beside the open styles closes them, and still does what it is for'
   const unfold = page.locator('.entity-selected .entity-unfold');
   await unfold.click();
   await page.locator('.entity-unfold[aria-expanded="true"]').waitFor();
+  // It goes over to another card, and back.
+  for (const card of ['.entity.of-scene', '.entity:not(.of-scene)']) {
+    await page.locator(card).hover();
+    await page.locator(card).locator('.entity-unfold').dblclick();
+    await page.locator(`${card} .entity-unfold[aria-expanded="true"]`).waitFor();
+  }
   const menu = page.locator('.context-menu-frame');
   await page.locator('.add-style').click();
   await menu.waitFor();

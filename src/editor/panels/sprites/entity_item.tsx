@@ -56,6 +56,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
       return;
     }
     if (!style_panel.is_open) report_click(`角色栏-${way}展开造型`);
+    if (!is_selected) select(id);
     style_panel.open();
   };
 
@@ -120,6 +121,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         className="entity-unfold"
         aria-label={text('drag_shadow/drag_style_area')}
         aria-expanded={style_panel.is_open && is_selected}
+        // Selected already, the actor would seem to have the open panel.
+        onMouseDown={(event) => event.stopPropagation()}
         onClick={on_first_click(() => toggle_styles())}
         onDoubleClick={(event) => event.stopPropagation()}
       >
