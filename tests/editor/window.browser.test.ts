@@ -91,6 +91,11 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   await help.waitFor({ state: 'hidden' });
   await button(page, 'File').hover();
   await expect.poll(() => file.isVisible()).toBe(false);
+  await button(page, 'Help').click();
+  await page.keyboard.press('Escape');
+  await button(page, 'File').hover();
+  await at_rest(page);
+  expect(await file.isVisible()).toBe(false);
   await page.keyboard.press('Tab');
   await button(page, 'File').press('ArrowDown');
   await file.waitFor();

@@ -51,6 +51,13 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   const events = useFeaturedEvents();
   // biome-ignore lint/correctness/useExhaustiveDependencies: in another mode other buttons stand before it
   useEffect(tell_help_position, [ui_cfg]);
+  useEffect(() => {
+    const listening = new AbortController();
+    // Whoever closes a menu by a key wants no other on the pointer's way.
+    const leave_by_key = ({ key }: KeyboardEvent) => key === 'Escape' && set_show_type(IntlMenuShowMode.CLICK);
+    window.addEventListener('keydown', leave_by_key, { capture: true, signal: listening.signal });
+    return () => listening.abort();
+  }, []);
   if (!ui_cfg) return null;
 
   // The click that asks for another mode is still handled in the old one.
