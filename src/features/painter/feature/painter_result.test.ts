@@ -187,6 +187,19 @@ test('every costume stays in place when the centre is moved while a friend’s d
   expect(places()).toEqual(before);
 });
 
+test('a drawing stays in place while a friend’s larger one of another costume is on its way', async () => {
+  const { painter_styles, ...given } = painted();
+  const [theirs = '', mine = ''] = given.style_order;
+  const style = open_document().theatre.styles[theirs] ?? expect.fail();
+  const url = 'https://cdn.example/friend.png';
+  project_doc_ops.style.edit_style({ ...style, url, cdn_url: url, rotate_center: { x: 30, y: 0 } });
+  register_style_image(theirs, '', url);
+  const before = places();
+  const frame = { ...(painter_styles[mine] as PainterStyle), url: image('mine') };
+  await apply_painter_result({ ...given, painter_styles: { ...painter_styles, [mine]: frame } }, painter_styles);
+  expect(places()).toEqual(before);
+});
+
 test('a style comes back from the paint editor with the centre it went with', () => {
   const [entity, center] = [
     { x: -133, y: 40 },

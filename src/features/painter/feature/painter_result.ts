@@ -3,7 +3,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { trusted_images } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_actor_with_frames } from '#document/entities/actors.ts';
@@ -91,7 +91,7 @@ function settle_styles({ current_entity_id: owner_id, style_order }: PainterData
 function follow_sprite(painted: PainterData, given: Record<string, PainterStyle>): PainterData {
   const { actors, styles } = open_document().theatre;
   const actor = actors[painted.current_entity_id];
-  const unchanged = Object.values(given).find(({ id, url }) => styles[id] && get_style_data_url(id) === url);
+  const unchanged = Object.values(given).find(({ id, url }) => styles[id] && get_style_url(id)?.base64_url === url);
   const style = styles[unchanged?.id ?? ''];
   if (!actor || !unchanged || !style) return painted;
   const place = style_position_for_entity(actor, painted.stage, style.rotate_center);
