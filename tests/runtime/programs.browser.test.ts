@@ -205,6 +205,32 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   expect(problems).toEqual([]);
 });
 
+test('an actor that the program has brought to the front stays there when a friend adds another one', async () => {
+  const black = block('self_set_effect_2', { scope: '2', val: 0 });
+  const to_front = block('set_theatre_layer', { layer: 'peak' });
+  await using opened = await open_program({
+    Scene: { Cat: [], Dog: [[start, black, to_front, block('wait_until', { condition: is_pressed })]] },
+  });
+  const { page, problems } = opened;
+  const colors = () => Promise.all([color_at(page, 0, 0), color_at(page, 200, 0)]);
+  await press_start(page);
+  await expect.poll(colors).toEqual(['0,0,0', '255,255,255']);
+  await page.evaluate(() => {
+    const { actors, groups } = ot_adapter.getDoc()?.theatre ?? {};
+    const [actor, group] = [actors?.Cat, groups?.['group of Cat']].map((record) => ({ ...record, id: 'Fox' }));
+    const added = { ...actor, name: 'Fox', x: 200 };
+    const theatre = [
+      ['actors', 'Fox', { i: added }],
+      ['groups', 'Fox', { i: { ...group, actors: ['Fox'] } }],
+      ['scenes', 'Scene', 'group_order', 0, { i: 'Fox' }],
+    ];
+    ot_adapter.applyOpFromServer([['theatre', ...theatre]], '7');
+  });
+  await page.locator('.entity').getByText('Fox').waitFor();
+  await expect.poll(colors).toEqual(['0,0,0', '0,0,255']);
+  expect(problems).toEqual([]);
+});
+
 test('a timer that the program has hidden is back when the program has ended by itself', async () => {
   const script = [start, block('show_hide_timer', { state: 'hide' }), note(1), block('terminate')];
   await using opened = await open_program({ Scene: { Cat: [script] } });

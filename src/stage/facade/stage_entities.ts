@@ -117,8 +117,9 @@ export class StageEntities {
     this.core.render();
   }
 
-  /** The last one is drawn on top. */
+  /** The last one is drawn on top. A running program has an order of its own. */
   update_actors_order(_scene_id: string, actor_ids: string[]) {
+    if (is_program_running()) return;
     for (const [index, id] of actor_ids.entries()) this.get_actor_by_id(id)?.set_z_index(index);
     this.core.render();
   }
