@@ -268,13 +268,12 @@ export class ProcedureManager {
     }
   }
 
-  /** An undo leaves the calls that the definition had found under its new name. */
+  /** Undo and redo leave the calls that the definition had found when their step was last taken. */
   private rename_callers(workspace: Workspace, old_name: string, { name, param_names }: Procedure) {
     const with_name = (one: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === one);
-    const step = workspace.get_undo_stack().at(-1);
-    let kept: ReadonlySet<string> = new Set();
-    if (events.undoing) kept = this.found_callers.get(events.undoing) ?? kept;
-    else if (step) this.found_callers.set(step, new Set(with_name(name).map(([id]) => id)));
+    const step = events.undoing ?? workspace.get_undo_stack().at(-1);
+    const kept = (events.undoing && this.found_callers.get(events.undoing)) ?? new Set();
+    if (step) this.found_callers.set(step, new Set(with_name(name).map(([id]) => id)));
     for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = name;
     this.on_rename(old_name, name, kept, param_names);
   }

@@ -256,3 +256,17 @@ test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>]>([
   while (workspace.undo(true));
   expect(editor.calls(MASCOT)).toEqual(replaced);
 });
+
+test('redo leaves a call elsewhere with its function, not with one that had the name before', async () => {
+  const editor = open();
+  const { workspace } = editor;
+  editor.define('jump');
+  await editor.rename('jump', 'hop');
+  editor.define('jump');
+  editor.show(MASCOT);
+  editor.call('jump');
+  editor.show(SCENE);
+  while (workspace.undo());
+  while (workspace.undo(true));
+  expect(editor.calls(MASCOT)).toEqual(['jump']);
+});
