@@ -82,7 +82,7 @@ export async function import_file(page: Page, mimeType: string, content: string 
 }
 
 export async function download(page: Page, type: 'PNG' | 'SVG' | 'GIF') {
-  await page.locator('#painter-export-img .painter-choice').click();
+  await page.locator('#painter-export-img .painter-choice').dblclick();
   await page.getByRole('menuitemradio', { name: type }).click();
   const [file] = await Promise.all([page.waitForEvent('download'), painter_button(page, 'Download Image').click()]);
   return { name: file.suggestedFilename(), bytes: await buffer(await file.createReadStream()) };

@@ -57,7 +57,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
       id={`midi-${name}`}
       className="value"
       aria-expanded={popup === name}
-      onClick={() => set_popup(popup === name ? undefined : name)}
+      onClick={on_first_click(() => set_popup(popup === name ? undefined : name))}
     >
       {content}
     </button>
@@ -123,7 +123,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
         height={38}
         margin="0 -8px 0 auto"
         tooltip={getMessage('midi/painter/panel/download')}
-        onClick={props.download}
+        onClick={on_first_click(props.download)}
       >
         <Icon id="#icondow" size={20} />
       </ZuiButton>

@@ -1,4 +1,5 @@
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
@@ -24,9 +25,9 @@ export function ColorDisk() {
   const themes = usePopup(popover === 'themes', closePalette);
   const custom = usePopup(popover === 'palette', closePalette);
   // First it is a colour like the others; once that is the current one, it opens the palette.
-  const onCustomClick = () => {
+  const onCustomClick = (event: MouseEvent) => {
     if (customColor) choose(customColor);
-    if (popover === 'palette') closePalette();
+    if (popover === 'palette') on_first_click(closePalette)(event);
     else if (!customColor || isSameColor(customColor, current)) setPopover('palette');
   };
   const chooseTheme = (index: number) => {
@@ -44,7 +45,7 @@ export function ColorDisk() {
           className="painter-swatch painter-more-colors"
           aria-label={painter_text('painter/color_groups')}
           aria-expanded={popover === 'themes'}
-          onClick={() => setPopover(popover === 'themes' ? undefined : 'themes')}
+          onClick={on_first_click(() => setPopover(popover === 'themes' ? undefined : 'themes'))}
         >
           <IconFont type="icon-ellipsis" />
         </button>

@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { on_first_click } from '#ui_kit/first_click.ts';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
@@ -46,7 +47,7 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
           type="button"
           className="painter-input painter-choice"
           aria-expanded={popover !== undefined}
-          onClick={() => (popover ? closePalette() : setPopover('colors'))}
+          onClick={on_first_click(() => (popover ? closePalette() : setPopover('colors')))}
         >
           {hasMultiStyles ? (
             painter_text('multi')
