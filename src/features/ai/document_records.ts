@@ -1,6 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
 import { rename_references } from '#blocks/engine/references/block_references.ts';
-import { filter_values } from '#document/builders/map_values.ts';
 import { apply_ops, set } from '#document/edit/doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
@@ -26,11 +25,11 @@ export function document_records(
   }
 
   function share() {
+    if (!app_store.get_state().project_state.is_coll_work) return;
     const [before, records] = [known, read()];
-    known = records;
     const ids = Object.keys({ ...before, ...records });
-    const is_changed = ids.some((id) => records[id] !== before[id]);
-    if (!is_changed || !app_store.get_state().project_state.is_coll_work) return;
+    if (ids.every((id) => records[id] === before[id])) return;
+    known = records;
     // The built-in ones go along with the first change: they are only made for a project that has none.
     const changed = ids.filter((id) => records[id] !== before[id] || !open_document()[key]?.[id]);
     const stored = JSON.parse(JSON.stringify(records));
@@ -41,11 +40,7 @@ export function document_records(
 
   const follow: EffectCallback = ({ fromServer }) => {
     if (!fromServer) return;
-    const document = open_document();
-    // What a running program has trained is written at its end.
-    const own = filter_values(read(), (record, id) => record !== known[id]);
-    take_over({ ...document, [key]: { ...document[key], ...own } });
-    known = filter_values(known, (_, id) => !(id in own));
+    take_over(open_document());
     // Of two models that friends name alike, one gets another name.
     rename_references(key === 'matrix' ? key : 'model');
   };

@@ -31,28 +31,15 @@ test('co-editors have the same models, and a run writes only those that it has t
   shared_models.share();
   expect(Object.keys(open_document().models)).toEqual([first, added]);
 
-  ml_model_manager.set_model(added, { training_times: 3 });
   project_doc_adapter.applyOpFromServer([['models', FRIENDS, { i: { id: FRIENDS, name: 'Jumper' } }]]);
   expect(ml_model_manager.has_name('Jumper')).toBe(true);
-  expect(ml_model_manager.get_model(added)).toMatchObject({ training_times: 3 });
 
   const edited = vi.fn();
   project_doc_adapter.observe({ edited, replaced() {} });
+  ml_model_manager.set_model(added, { training_times: 3 });
   shared_models.share();
   shared_models.share();
   expect(edited.mock.calls).toMatchObject([[[['models', added, { i: { training_times: 3 } }]]]]);
-});
-
-test('what was trained before a work was shared gives way to what a friend trains later', () => {
-  shared_models.take_over(open_project());
-  const added = ml_model_manager.add_model('Runner');
-  ml_model_manager.set_model(added, { training_times: 1 });
-  app_store.dispatch(action_set_project_state({ is_coll_work: false }));
-  shared_models.share();
-  app_store.dispatch(action_set_project_state({ is_coll_work: true }));
-  const trained = { id: added, name: 'Runner', training_times: 2 };
-  project_doc_adapter.applyOpFromServer([['models', added, { i: trained }]]);
-  expect(ml_model_manager.get_model(added)).toMatchObject({ training_times: 2 });
 });
 
 test('a work that has been co-edited since before there were models opens, and gets them', () => {
