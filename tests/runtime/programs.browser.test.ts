@@ -205,29 +205,22 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   expect(problems).toEqual([]);
 });
 
-test('an actor that the program has brought to the front stays there when a friend adds another one', async () => {
+test('an actor that the program has brought to the front stays there while the user looks at another scene', async () => {
   const black = block('self_set_effect_2', { scope: '2', val: 0 });
   const to_front = block('set_theatre_layer', { layer: 'peak' });
-  await using opened = await open_program({
-    Scene: { Cat: [], Dog: [[start, black, to_front, block('wait_until', { condition: is_pressed })]] },
-  });
+  const dog = [start, black, to_front, block('wait_until', { condition: is_pressed })];
+  await using opened = await open_program({ One: { Cat: [], Dog: [dog] }, Two: { Fox: [] } });
   const { page, problems } = opened;
-  const colors = () => Promise.all([color_at(page, 0, 0), color_at(page, 200, 0)]);
   await press_start(page);
-  await expect.poll(colors).toEqual(['0,0,0', '255,255,255']);
-  await page.evaluate(() => {
-    const { actors, groups } = ot_adapter.getDoc()?.theatre ?? {};
-    const [actor, group] = [actors?.Cat, groups?.['group of Cat']].map((record) => ({ ...record, id: 'Fox' }));
-    const added = { ...actor, name: 'Fox', x: 200 };
-    const theatre = [
-      ['actors', 'Fox', { i: added }],
-      ['groups', 'Fox', { i: { ...group, actors: ['Fox'] } }],
-      ['scenes', 'Scene', 'group_order', 0, { i: 'Fox' }],
-    ];
-    ot_adapter.applyOpFromServer([['theatre', ...theatre]], '7');
-  });
-  await page.locator('.entity').getByText('Fox').waitFor();
-  await expect.poll(colors).toEqual(['0,0,0', '0,0,255']);
+  for (const [scene, actor, color] of [
+    ['1 One', 'Dog', '0,0,0'],
+    ['2 Two', 'Fox', '0,0,255'],
+    ['1 One', 'Dog', '0,0,0'],
+  ] as const) {
+    await page.getByRole('button', { name: scene }).click();
+    await page.locator('.entity').getByText(actor).waitFor();
+    await expect.poll(() => color_at(page, 0, 0)).toBe(color);
+  }
   expect(problems).toEqual([]);
 });
 
