@@ -248,7 +248,7 @@ export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined 
   try {
     transaction(() => {
       replace_entries(workspace, pick_side(step.patch, 'before'));
-      workspace.update_returned(step.patch);
+      workspace.update_returned(step);
       // From here on, for all who hear of it.
       events.undoing = step;
     });

@@ -50,7 +50,7 @@ export class Workspace {
   differs_from_stored = false;
 
   /** Brings what undo or redo has just taken back in line with what has changed elsewhere. */
-  update_returned: (taken_back: Patch) => void = () => {};
+  update_returned: (step: UndoStep) => void = () => {};
 
   private undo_stack: UndoStep[] = [];
   private redo_stack: UndoStep[] = [];

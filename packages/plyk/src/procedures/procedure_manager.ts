@@ -45,7 +45,7 @@ export class ProcedureManager {
   private readonly callers = new Map<string, Caller>();
   /** Deleted ones, as they were last. */
   private readonly gone = new Map<string, Procedure>();
-  /** Calls that a step has found under the new name of a definition, as a deleted one leaves them. */
+  /** The calls that a step has found under the name that it left a definition with. A deleted one leaves some, too. */
   private readonly found_callers = new WeakMap<UndoStep, ReadonlySet<string>>();
   /** What the procedure of a call was when the call was as this record says. */
   private readonly called = new WeakMap<BlockRecord, Procedure>();
@@ -171,7 +171,7 @@ export class ProcedureManager {
 
   /** Follows what is edited on a workspace. */
   register_default_procedure_events(workspace: Workspace) {
-    workspace.update_returned = (taken_back) => this.update_returned(workspace, taken_back);
+    workspace.update_returned = (step) => this.update_returned(workspace, step);
     workspace.add_patch_listener((patch) => this.follow(workspace, patch));
   }
 
@@ -179,12 +179,14 @@ export class ProcedureManager {
    * Definitions and calls come back as they were. Meanwhile another procedure may have taken the name of a definition,
    * and those of the calls may have got other names and parameters.
    */
-  private update_returned(workspace: Workspace, { blocks }: Patch) {
+  private update_returned(workspace: Workspace, step: UndoStep) {
+    const { blocks } = step.patch;
     const returned = [...blocks.values()].flatMap(({ before }) => before?.record ?? []);
     const rename = (id: string, name: string) => workspace.get_block_by_id(id)?.set_field_value(PROCEDURE_NAME, name);
     for (const record of returned.filter(is_definition)) {
       const name = name_of(record);
       if (this.procedures.get(record.id)?.name !== name) rename(record.id, this.get_name_for(record.id, name));
+      this.update_later_calls(workspace, step, record.id);
     }
     for (const record of returned.filter(is_call)) {
       const was = this.called.get(record);
@@ -205,6 +207,20 @@ export class ProcedureManager {
       if (!heir || workspace.data.blocks[heir.def_id]) continue;
       rename(record.id, heir.name);
       for (const [index, name] of heir.param_names.entries()) give_argument(call, name, index);
+    }
+  }
+
+  /** Calls that have come from elsewhere since a step, as a co-editor's do, follow what is taken back of their definition. */
+  private update_later_calls(workspace: Workspace, step: UndoStep, def_id: string) {
+    const found = this.found_callers.get(step);
+    const was = this.procedures.get(def_id);
+    const now = this.find_present(workspace, def_id);
+    if (!found || !was || !now) return;
+    for (const [id, { proc_name }] of this.callers) {
+      const call = workspace.get_block_by_id(id);
+      if (!call || proc_name !== was.name || found.has(id) || step.patch.blocks.has(id)) continue;
+      call.set_field_value(PROCEDURE_NAME, now.name);
+      replace_arguments(call, was.param_names, now.param_names);
     }
   }
 
@@ -258,24 +274,22 @@ export class ProcedureManager {
     if (called) this.called.set(record, called);
   }
 
+  /** Undo and redo leave the calls that the definition had found when their step was last taken. */
   private report_change(workspace: Workspace, before: Procedure, after: Procedure) {
-    if (before.name !== after.name) this.rename_callers(workspace, before.name, after);
+    const step = events.undoing ?? workspace.get_undo_stack().at(-1);
+    const kept = (events.undoing && this.found_callers.get(events.undoing)) ?? new Set();
+    const with_name = (name: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === name);
+    if (step) this.found_callers.set(step, new Set(with_name(after.name).map(([id]) => id)));
+    if (before.name !== after.name) {
+      for (const [id, caller] of with_name(before.name)) if (!kept.has(id)) caller.proc_name = after.name;
+      this.on_rename(before.name, after.name, kept, after.param_names);
+    }
     for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
       this.on_param('decrease', after.name, { param_name, index });
     }
     for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
       this.on_param('increase', after.name, { param_name, index });
     }
-  }
-
-  /** Undo and redo leave the calls that the definition had found when their step was last taken. */
-  private rename_callers(workspace: Workspace, old_name: string, { name, param_names }: Procedure) {
-    const with_name = (one: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === one);
-    const step = events.undoing ?? workspace.get_undo_stack().at(-1);
-    const kept = (events.undoing && this.found_callers.get(events.undoing)) ?? new Set();
-    if (step) this.found_callers.set(step, new Set(with_name(name).map(([id]) => id)));
-    for (const [id, caller] of with_name(old_name)) if (!kept.has(id)) caller.proc_name = name;
-    this.on_rename(old_name, name, kept, param_names);
   }
 
   private is_off(type: string, name: string): boolean {

@@ -84,6 +84,33 @@ test('a new name and a new parameter reach every call in one step', async () => 
   expect(reread(workspace)).toEqual(grown);
 });
 
+test('undo and redo of a name and a parameter reach a call that a co-editor has put there since', async () => {
+  const definition = define('jump');
+  answers.name = 'hop';
+  definition.get_field('NAME')?.show_editor();
+  await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
+  answers.param = 'height';
+  definition.addMutation?.();
+  await vi.waitFor(() => expect(manager.get_procedure_param_names('hop')).toEqual(['height']));
+  let id = '';
+  events.without(() => {
+    id = call('hop')[0].id;
+  });
+  manager.load_from_json(reread(workspace), false);
+  const take = (redo: boolean) => {
+    workspace.undo(redo);
+    const statement = workspace.get_block_by_id(id);
+    return [statement?.to_string(), statement?.disabled];
+  };
+  const taken = [false, false, true, true].map(take);
+  expect(taken).toEqual([
+    ['hop', false],
+    ['jump', false],
+    ['hop', false],
+    ['hop height 0', false],
+  ]);
+});
+
 test('a new function takes the arguments in calls of a deleted one with its name for its own parameters', async () => {
   const add_parameter = async (definition: Block, name: string) => {
     answers.param = name;
