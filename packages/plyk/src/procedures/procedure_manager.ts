@@ -270,7 +270,7 @@ export class ProcedureManager {
     const called =
       this.get_procedure_by_name(name) ??
       this.called.get(record) ??
-      [...this.gone.values()].findLast((one) => one.name === name);
+      [...this.gone.values()].findLast((one) => one.name === name && !this.procedures.has(one.def_id));
     if (called) this.called.set(record, called);
   }
 

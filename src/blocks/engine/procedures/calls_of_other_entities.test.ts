@@ -175,11 +175,19 @@ test('a function that gets the name of a deleted one gives the calls which that 
 test('a call stays on when undo takes the name of a deleted function from its own', async () => {
   const editor = open();
   const old = editor.define('jump');
-  editor.call('jump');
+  const left = editor.call('jump');
   old.dispose();
   editor.define('hop');
   editor.call('hop');
   await editor.rename('hop', 'jump');
+  editor.workspace.undo();
+  expect(editor.calls(SCENE)).toEqual(['jump off', 'hop']);
+
+  // The other function was deleted under that name, too, and is back.
+  editor.workspace.undo(true);
+  editor.find('jump').dispose();
+  for (const _step of ['delete', 'rename']) editor.workspace.undo();
+  editor.workspace.get_block_by_id(left.id)?.set_comment_text('up');
   editor.workspace.undo();
   expect(editor.calls(SCENE)).toEqual(['jump off', 'hop']);
 });
