@@ -500,6 +500,29 @@ test('whoever waits for all images sees those that were still on their way', asy
   expect(styles).toEqual([false, true]);
 });
 
+test('a small drawing is still the background when its scene shows again', async () => {
+  await using opened = await open_stage();
+  const { page } = opened;
+  const source = '<svg xmlns="http://www.w3.org/2000/svg" width="135" height="110"><path d="M0 0h135v110H0z"/></svg>';
+  const show = (id: string) => page.evaluate((scene_id) => window.stage.goto_scene_by_id(scene_id), id);
+  const read_middle = () => page.evaluate(() => [...window.stage.core.extract_pixels(310, 450, 1, 1)].join(' '));
+  await page.evaluate(
+    async (style_url) => {
+      const { stage } = window;
+      for (const id of ['first', 'second']) stage.core.scenes.load_scene(id);
+      await stage.add_style({ style_id: 'small', style_url, rotate_center: { x: 0, y: 0 } }, 'first');
+    },
+    `data:image/svg+xml,${encodeURIComponent(source)}`,
+  );
+  await show('first');
+  // It is drawn again for its size on the stage.
+  await page.waitForFunction(() => Number(window.stage.core.data.get_texture('small')?.source.pixelWidth) > 135);
+  await show('second');
+  await expect.poll(read_middle).not.toBe('0 0 0 255');
+  await show('first');
+  await expect.poll(read_middle).toBe('0 0 0 255');
+});
+
 test('an image that comes late or is painted anew does not take the place of the costume that a running program has put on', async () => {
   await using opened = await open_stage();
   await opened.page.getByRole('button', { name: 'Start', exact: true }).click();

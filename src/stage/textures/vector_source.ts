@@ -50,6 +50,9 @@ export class VectorSource extends ImageSource {
     canvas.getContext('2d')?.drawImage(this.image, 0, 0, canvas.width, canvas.height);
     this.resource = canvas;
     this.resize(width, canvas.height / density, density);
+    // Rounding must leave no part of a pixel over: Pixi loses a background that becomes a part of its image while hidden.
+    Object.assign(this, { width, height });
+    this.emit('resize', this);
   }
 }
 
