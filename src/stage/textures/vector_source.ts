@@ -22,6 +22,8 @@ export class VectorSource extends ImageSource {
     this.image = image;
     this.own_size = own_size ?? { width: this.width, height: this.height };
     const { width, height } = this.own_size;
+    // Rounding must leave no part of a pixel over: Pixi loses a background that becomes a part of its image while hidden.
+    this.on('resize', () => Object.assign(this, { width, height }));
     const side = Math.sqrt(width * height);
     this.max_density = MAX_SIDE / Math.max(width, height);
     this.min_density = Math.min(side > LARGE ? LARGE / 2 / side : 1, this.max_density);
@@ -50,9 +52,6 @@ export class VectorSource extends ImageSource {
     canvas.getContext('2d')?.drawImage(this.image, 0, 0, canvas.width, canvas.height);
     this.resource = canvas;
     this.resize(width, canvas.height / density, density);
-    // Rounding must leave no part of a pixel over: Pixi loses a background that becomes a part of its image while hidden.
-    Object.assign(this, { width, height });
-    this.emit('resize', this);
   }
 }
 
