@@ -218,7 +218,7 @@ export class ProcedureManager {
     if (!found || !was || !now) return;
     for (const [id, { proc_name }] of this.callers) {
       const call = workspace.get_block_by_id(id);
-      if (!call || proc_name !== was.name || found.has(id) || step.patch.blocks.has(id)) continue;
+      if (!call || proc_name !== was.name || found.has(id)) continue;
       call.set_field_value(PROCEDURE_NAME, now.name);
       replace_arguments(call, was.param_names, now.param_names);
     }
@@ -269,7 +269,6 @@ export class ProcedureManager {
     const name = name_of(record);
     const called =
       this.get_procedure_by_name(name) ??
-      this.called.get(record) ??
       [...this.gone.values()].findLast((one) => one.name === name && !this.procedures.has(one.def_id));
     if (called) this.called.set(record, called);
   }

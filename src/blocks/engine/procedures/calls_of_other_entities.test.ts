@@ -116,6 +116,24 @@ test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>, string]>(
   expect(editor.scripts(MASCOT).blocks).toEqual({});
 });
 
+test('a call that was deleted after its function comes back with the name that the function has by now', async () => {
+  const editor = open();
+  const { workspace, show } = editor;
+  const jump = editor.define('jump');
+  show(MASCOT);
+  const call = editor.call('jump');
+  show(SCENE);
+  workspace.get_block_by_id(jump.id)?.dispose();
+  show(MASCOT);
+  workspace.get_block_by_id(call.id)?.dispose();
+  show(SCENE);
+  workspace.undo();
+  await editor.rename('jump', 'hop');
+  show(MASCOT);
+  workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['hop']);
+});
+
 test('what was done in a sprite can be undone after a function that it calls has changed', async () => {
   const editor = open();
   editor.define('jump');
