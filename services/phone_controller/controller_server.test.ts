@@ -1,11 +1,14 @@
 import { io, type Socket } from 'socket.io-client';
 import { expect, onTestFinished, test, vi } from 'vitest';
 import { create_controller_server } from './controller_server.ts';
-import { find_wifi_name } from './host_data.ts';
+import { find_local_ip, find_wifi_name } from './host_data.ts';
 
 const EDITOR_ORIGIN = 'app://editor';
 
-vi.mock('./host_data.ts', () => ({ find_local_ip: () => '10.0.0.2', find_wifi_name: vi.fn(async () => 'School') }));
+vi.mock('./host_data.ts', () => ({
+  find_local_ip: vi.fn(async () => '10.0.0.2'),
+  find_wifi_name: vi.fn(async () => 'School'),
+}));
 
 function create(port = 0) {
   const server = create_controller_server({ port, pages: [], editor_origins: [EDITOR_ORIGIN] });
@@ -72,6 +75,16 @@ test('a phone speaks for itself only, and only the newest editor commands until 
   );
   old_editor.socket.emit('vibrate', { device: 'mobile_2' });
   await hears(second, 'vibrate', { device: 'mobile_2' });
+});
+
+test('whoever asks again after joining a network is told the address at once', async () => {
+  const editor = await (await start())('tavlon');
+  const heard = () => editor.heard.flatMap(([event, host]) => (event === 'host' ? (host as { ip: string }).ip : []));
+  vi.mocked(find_local_ip).mockResolvedValueOnce('');
+  for (const addresses of [[''], ['', '10.0.0.2']]) {
+    editor.socket.emit('get_host');
+    await expect.poll(heard).toEqual(addresses);
+  }
 });
 
 test('a phone that asks over and over where the server is costs no look-up each time', async () => {

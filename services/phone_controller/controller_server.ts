@@ -21,7 +21,7 @@ export type ControllerOptions = {
 
 const MAX_MESSAGE_BYTES = 16_000;
 /** In ms. */
-const HOST_LIFETIME = 2000;
+const WIFI_LIFETIME = 2000;
 
 /** Looks up once for all who ask meanwhile, or within the answer's lifetime. */
 function ask_together<T>(look_up: () => Promise<T>, lifetime: number) {
@@ -86,8 +86,9 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   // Somebody else on this computer may have one of their own. The QR code names the port.
   await listen_from(port, (free) => once(server.listen(free), 'listening'));
   const open_port = String((server.address() as AddressInfo).port);
-  const find_host = async () => ({ ip: await find_local_ip(), port: open_port, wifi: await find_wifi_name() });
-  relay_controllers(io, ask_together(find_host, HOST_LIFETIME));
+  // A program of the system tells it. The address costs little, and whoever has just joined a network waits for it.
+  const get_wifi = ask_together(find_wifi_name, WIFI_LIFETIME);
+  relay_controllers(io, async () => ({ ip: await find_local_ip(), port: open_port, wifi: await get_wifi() }));
 
   async function close() {
     const closed = io.close();
