@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at_rest, move_at_a_stretch, notice } from '../support/browser.ts';
+import { at_rest, move_at_a_stretch, notice, stop_clock } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
@@ -91,8 +91,10 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   await help.waitFor({ state: 'hidden' });
   await button(page, 'File').hover();
   await expect.poll(() => file.isVisible()).toBe(false);
+  await stop_clock(page);
   await button(page, 'Help').click();
   await page.keyboard.press('Escape');
+  await page.clock.resume();
   await button(page, 'File').hover();
   await at_rest(page);
   expect(await file.isVisible()).toBe(false);

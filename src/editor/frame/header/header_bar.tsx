@@ -60,8 +60,6 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   }, []);
   if (!ui_cfg) return null;
 
-  // The click that asks for another mode is still handled in the old one.
-  const ask_for = (mode: IntlMenuShowMode) => setTimeout(() => set_show_type(mode));
   const menu = ({ id, name, icon, items, data_report, is_new }: HeaderMenu) => (
     <div className="header-menu" key={name}>
       <LegacyButton
@@ -73,7 +71,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         aria-haspopup="menu"
         tooltip={menu_list_show_type === IntlMenuShowMode.CLICK ? name : undefined}
         data_report={data_report}
-        on_click={() => ask_for(IntlMenuShowMode.HOVER)}
+        on_click={() => set_show_type(IntlMenuShowMode.HOVER)}
       >
         <Icon id={icon} size={26} dropdown />
         {is_new && <span className="news-dot" />}
@@ -85,7 +83,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
   const is_online = ui_cfg.mode === 'tavlon4_desktop_online';
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions: the keyboard opens its menus without the pointer
-    <header id="tavlon_header" onMouseLeave={() => ask_for(IntlMenuShowMode.CLICK)}>
+    <header id="tavlon_header" onMouseLeave={() => set_show_type(IntlMenuShowMode.CLICK)}>
       {ui_cfg.logo && (
         <LegacyButton
           type="light-header"
@@ -133,7 +131,7 @@ export function HeaderBar({ set_language }: HeaderBarProps) {
         <UserMenu
           ui_cfg={ui_cfg}
           menu_list_show_type={menu_list_show_type}
-          on_open={() => ask_for(IntlMenuShowMode.HOVER)}
+          on_open={() => set_show_type(IntlMenuShowMode.HOVER)}
         />
       )}
     </header>
