@@ -93,7 +93,11 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   await expect.poll(() => file.isVisible()).toBe(false);
   await stop_clock(page);
   await button(page, 'Help').click();
+  // As if on its way to the menu's far corner.
+  await button(page, 'Settings').hover();
   await page.keyboard.press('Escape');
+  await page.clock.runFor(1000);
+  expect(await page.getByRole('menu').filter({ visible: true }).count()).toBe(0);
   await page.clock.resume();
   await button(page, 'File').hover();
   await at_rest(page);

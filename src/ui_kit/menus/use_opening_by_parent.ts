@@ -43,7 +43,9 @@ export function useOpeningByParent(
     };
     // A finger that taps again, or a mouse that has not moved since the menu closed, enters nothing.
     on('click', open);
-    if (mode !== MenuShowMode.CLICK) on('mouseenter', (event) => open_unless_passed(parent, () => open(event)));
+    // Escape may have ended this mode while the pointer passed.
+    if (mode !== MenuShowMode.CLICK)
+      on('mouseenter', (event) => open_unless_passed(parent, () => listening.signal.aborted || open(event)));
     // Not `mouseleave`: a mouse that rests elsewhere would close what a finger has just opened.
     on('pointerleave', (event) => {
       if (event.pointerType === 'touch') return;
