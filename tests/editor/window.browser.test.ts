@@ -157,6 +157,13 @@ test('the keyboard comes to the header first, and Escape gives it back from the 
   await page.locator('.global-search-block').click();
   await page.keyboard.press('Escape');
   expect(await focused.getAttribute('aria-label')).toBe('File');
+
+  // Another click on the selected actor's name opens that, unless a key has followed.
+  await stop_clock(page);
+  await page.locator('.entity-selected .entity-name').click();
+  await page.keyboard.press('Control+f');
+  await page.clock.runFor(1000);
+  expect(await focused.getAttribute('placeholder')).toBe('Keyword of block');
 });
 
 test('Escape closes what was opened last, and a dialog gives the keyboard back', async () => {

@@ -16,7 +16,8 @@ export function useSecondClick(is_chosen: boolean, on_second_click: () => void) 
       const timer = setTimeout(on_second_click, DOUBLE_CLICK_TIME);
       press.current.timer = timer;
       // The rest of a double click, or whoever has gone on to something else.
-      window.addEventListener('pointerdown', () => clearTimeout(timer), { once: true, capture: true });
+      for (const event of ['pointerdown', 'keydown'])
+        window.addEventListener(event, () => clearTimeout(timer), { once: true, capture: true });
     },
   };
 }
