@@ -69,7 +69,7 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
             {PALETTE_THEMES[themeIndex]?.map((color) => (
               <Swatch key={color} color={color} current={current} onClick={() => chooseFromTheme(color)} />
             ))}
-            <CustomSwatch color={customColor} current={current} onClick={onCustomClick} />
+            <CustomSwatch color={customColor} current={current} onClick={on_first_click(onCustomClick)} />
           </div>
           <div data-report-click="画板-描边点击">
             <span style={{ opacity: width ? 1 : 0.3 }}>
