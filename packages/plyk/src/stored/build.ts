@@ -74,6 +74,15 @@ function bring_to(workspace: Workspace, entries: BlockEntries): Set<Block> {
       name_failing(entry.record, () => place_shadows(block, entry.record, differing));
     }
   }
+  for (const [id, entry] of entries) {
+    const before = workspace.data.blocks[id];
+    const block = workspace.get_block_by_id(id);
+    // The place that it returns to is gone: it stays where it lies.
+    if (entry?.record.parent_id && before?.parent_id === null && block && !block.parent_block) {
+      differing.add(block);
+      block.move_to(...before.location);
+    }
+  }
   return differing;
 }
 

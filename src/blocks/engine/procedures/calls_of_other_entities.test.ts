@@ -247,6 +247,29 @@ test.each<[string, (call: Block) => unknown]>([
   expect(editor.calls(MASCOT)).toEqual(['jump height 5']);
 });
 
+test('a block that a removed parameter has set free stays where it is when undo changes it', async () => {
+  const editor = open();
+  const { workspace, scripts } = editor;
+  editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  const call = editor.call('jump');
+  const height = workspace.new_block('math_number');
+  call.get_input('ARG0')?.connection?.connect(height.output_connection ?? expect.fail('no plug'));
+  height.set_comment_text('high');
+  const inside = scripts(MASCOT).connections;
+  editor.show(SCENE);
+  const jump = editor.find('jump');
+  workspace.change(() => jump.removeMutation?.());
+  editor.show(MASCOT);
+  const set_free = scripts(MASCOT).blocks[height.id];
+  workspace.undo();
+  expect(scripts(MASCOT).blocks[height.id]).toEqual({ ...set_free, comment: null });
+  editor.show(SCENE);
+  workspace.undo();
+  expect(scripts(MASCOT).connections).toEqual(inside);
+});
+
 test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>]>([
   [
     'made again',
