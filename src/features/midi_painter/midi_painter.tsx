@@ -95,8 +95,10 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
   }
 
   async function load_example(name: string, on_loaded: () => void) {
+    const { notes } = model;
     const example = read_piece(await read_example(`docs/demo/${name}`));
-    if (example.notes.length === 0) return;
+    // Whoever has gone on composing meanwhile keeps that.
+    if (example.notes.length === 0 || model.notes !== notes) return;
     const tool = new NoteGridTool(new NoteGridModel(example.notes, MidiPainterMode.COMPLEX));
     set_grid(({ edition }) => ({ tool, edition: edition + 1 }));
     set_mode(MidiPainterMode.COMPLEX);

@@ -1,5 +1,5 @@
 import { text as read_text } from 'node:stream/consumers';
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { RawMidi } from '#features/midi/piece.ts';
 import { block } from '#vorn/testing';
@@ -116,6 +116,21 @@ test('the piece plays from the anchor, and a press on the grid only stops it, or
   await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
   await button(page, 'Examples').click();
   await page.locator('.midi-docs .active', { hasText: 'MIDI Examples' }).waitFor();
+
+  // An example that comes when the user has gone on composing replaces nothing.
+  const request = new Promise<Route>((resolve) => page.route('**/docs/demo/*', resolve));
+  await page.getByRole('region', { name: 'Little Knight' }).getByRole('button').click();
+  await page.locator('.ZUI-dialog-warning-dialog').getByRole('button', { name: 'Add', exact: true }).click();
+  const late = await request;
+  await page.keyboard.press('Escape');
+  await page.locator('.midi-docs').waitFor({ state: 'detached' });
+  await roll.click(500, 100);
+  const { notes } = await download(page);
+  const answer = page.waitForResponse('**/docs/demo/*');
+  await late.continue();
+  await (await answer).finished();
+  await at_rest(page);
+  expect((await download(page)).notes).toEqual(notes);
   expect(problems).toEqual([]);
 });
 
