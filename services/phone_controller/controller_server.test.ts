@@ -87,6 +87,16 @@ test('whoever asks again after joining a network is told the address at once', a
   }
 });
 
+test('whoever joins a network while its name is looked up is told the address', async () => {
+  let ip = '';
+  vi.mocked(find_local_ip).mockImplementationOnce(async () => ip);
+  vi.mocked(find_wifi_name).mockImplementationOnce(async () => {
+    ip = '10.0.0.2';
+    return 'School';
+  });
+  await hears(await (await start())('tavlon'), 'mobile_list', expect.objectContaining({ ip: '10.0.0.2' }));
+});
+
 test('a phone that asks over and over where the server is costs no look-up each time', async () => {
   const phone = await (await start())('mobile');
   const look_up = vi.mocked(find_wifi_name).mockClear();

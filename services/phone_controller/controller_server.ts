@@ -86,9 +86,13 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   // Somebody else on this computer may have one of their own. The QR code names the port.
   await listen_from(port, (free) => once(server.listen(free), 'listening'));
   const open_port = String((server.address() as AddressInfo).port);
-  // A program of the system tells it. The address costs little, and whoever has just joined a network waits for it.
+  // A program of the system tells it.
   const get_wifi = ask_together(find_wifi_name, WIFI_LIFETIME);
-  relay_controllers(io, async () => ({ ip: await find_local_ip(), port: open_port, wifi: await get_wifi() }));
+  relay_controllers(io, async () => {
+    const wifi = await get_wifi();
+    // Afterwards, and each time: it costs little, and whoever has just joined a network waits for it.
+    return { ip: await find_local_ip(), port: open_port, wifi };
+  });
 
   async function close() {
     const closed = io.close();
