@@ -260,7 +260,6 @@ export class ProcedureManager {
         }
       }
     }
-    for (const { after } of blocks.values()) if (after) this.note_called(after.record);
     for (const name of changed) this.update_callers_disabled(workspace, { name });
   }
 
