@@ -455,16 +455,20 @@ test.each([
   expect(shown_late === without).toBe(false);
 });
 
-test('an image of the stage shows no frame, handle or grid, and the stage has them back at once', async () => {
+test('an image of the stage shows it as it is at the call, without frame, handle or grid, which it has back at once', async () => {
   await using opened = await open_stage();
   const [is_same, is_marked] = await opened.page.evaluate(async () => {
     const { stage } = window;
     const view = () => stage.core.app.extract_canvas({ x: 0, y: 0, width: 620, height: 900 }).toDataURL();
     stage.hide_editor();
     const [plain_view, plain_image] = [view(), await stage.screenshot()];
-    stage.show_actor_editor(Object.keys(window.open_document().theatre.actors)[0] ?? '');
+    const [actor = ''] = Object.keys(window.open_document().theatre.actors);
+    stage.show_actor_editor(actor);
     stage.set_grid_visible(true);
-    return [(await stage.screenshot()) === plain_image, view() !== plain_view];
+    const is_marked = view() !== plain_view;
+    const image = stage.screenshot();
+    stage.hide(actor);
+    return [(await image) === plain_image, is_marked];
   });
   expect([is_same, is_marked]).toEqual([true, true]);
 });

@@ -28,6 +28,8 @@ const add_alone = one_at_a_time((add: () => Promise<void>) => add());
 /** Shows a scene and its scripts, after all that follows from the changes made so far. */
 export function go_to_scene(scene_id: string) {
   queue_doc_task(() => {
+    // A co-editor may have deleted it meanwhile.
+    if (!open_document().theatre.scenes[scene_id]) return;
     editor_parts.stage.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
     app_store.dispatch(action_select_entity({ current_scene: scene_id, current_entity: scene_id }));
   });

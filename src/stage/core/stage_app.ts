@@ -297,7 +297,8 @@ export class StageApp {
 
   /** A data URL of the stage as it stands now. */
   async get_screenshot({ scale = 0.5, type, quality = 1 }: ScreenshotOptions = {}) {
-    await this.ready;
+    // Otherwise it shows the stage of this moment, and the caller need not wait to change it.
+    if (this.is_starting) await this.ready;
     const whole = { x: 0, y: 0, width: this.width, height: this.height };
     const image = without_editing_marks(() => this.draw_image(whole, scale));
     await this.pause_view(() => all_is_drawn(this.get_renderer()));

@@ -46,23 +46,6 @@ test.each(['an actor', 'scripts', 'a background', 'blocks elsewhere that name it
   },
 );
 
-test('the last of several scenes that are chosen quickly is shown, unless a co-editor has deleted it', async () => {
-  open_project();
-  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: SCENE }));
-  const added = ['Second', 'Third', 'Fourth'].map((name) => new_scene_record(name, []));
-  for (const scene of added) project_doc_ops.scene.add_scene(scene);
-  const [second, third, fourth] = added.map(({ id }) => id) as [string, string, string];
-  const choose = async (...ids: string[]) => {
-    await Promise.all(ids.map(select_scene));
-    await new Promise<void>((done) => queue_doc_task(done));
-    return app_store.get_state().theatre_state.current_scene;
-  };
-  expect(await choose(second, third)).toBe(third);
-  const choosing = choose(second, fourth);
-  project_doc_ops.scene.remove_scene(fourth, open_document().theatre.scenes_order.indexOf(fourth));
-  expect(await choosing).toBe(third);
-});
-
 test('a scene that is added as another project opens does not come into that', async () => {
   images_can_load();
   open_project();
@@ -72,6 +55,25 @@ test('a scene that is added as another project opens does not come into that', a
   await adding;
   await additions_have_ended();
   expect(open_document().theatre.scenes_order).toEqual([SCENE]);
+});
+
+test('the last of several scenes that are chosen quickly is shown at once, unless a co-editor has deleted it', async () => {
+  open_project();
+  // The image of the one before takes its time.
+  Object.assign(editor_parts.stage, { get_current_scene_id: () => SCENE, screenshot: () => new Promise(() => {}) });
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_scene: SCENE, current_entity: SCENE }));
+  const added = ['Second', 'Third', 'Fourth'].map((name) => new_scene_record(name, []));
+  for (const scene of added) project_doc_ops.scene.add_scene(scene);
+  const [second, third, fourth] = added.map(({ id }) => id) as [string, string, string];
+  const choose = async (...ids: string[]) => {
+    for (const id of ids) select_scene(id);
+    await new Promise<void>((done) => queue_doc_task(done));
+    return app_store.get_state().theatre_state.current_scene;
+  };
+  expect(await choose(second, third)).toBe(third);
+  const choosing = choose(second, fourth);
+  project_doc_ops.scene.remove_scene(fourth, open_document().theatre.scenes_order.indexOf(fourth));
+  expect(await choosing).toBe(second);
 });
 
 test('a second click while a scene is being added adds no other, whichever image of the shown one is ready first', async () => {

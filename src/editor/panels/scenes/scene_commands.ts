@@ -8,7 +8,6 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
-import { is_still_there } from '#document/entities/place.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import {
   add_scene_with_background,
@@ -36,27 +35,16 @@ export async function update_thumbnail(scene_id: string) {
   if (!is_running()) await capture_scene_thumbnail(scene_id).catch((error) => console.error(error));
 }
 
-/** The one to show next, while the one being left is photographed. */
-let next_scene: string | undefined;
-
-/** Shows a scene. The one being left is photographed first: afterwards the stage shows the other. */
-export async function select_scene(scene_id: string) {
+/** Shows a scene. An image is kept of the one being left. */
+export function select_scene(scene_id: string) {
   const { current_scene } = app_store.get_state().theatre_state;
-  const is_leaving = next_scene !== undefined;
   // A running program may have gone on to another scene than the editor.
-  const is_on_stage = (id: string) => editor_parts.stage.get_current_scene_id() === id;
-  if (!is_leaving && scene_id === current_scene && is_on_stage(scene_id)) return;
+  const is_on_stage = editor_parts.stage.get_current_scene_id() === scene_id;
+  if (scene_id === current_scene && is_on_stage) return;
   project_doc_ops.user.set_user_state(CollElementType.Scene, scene_id);
-  next_scene = scene_id;
-  if (is_leaving) return;
-  const project = open_project_signal();
-  await update_thumbnail(current_scene);
-  scene_id = next_scene;
-  next_scene = undefined;
-  // Another project may have been opened, or a co-editor has deleted it.
-  if (!is_still_there(project, scene_id)) return;
+  void update_thumbnail(current_scene);
   const is_project_running = app_store.get_state().run_state.run_state === RunType.global;
-  if (is_project_running && !is_on_stage(scene_id)) switch_running_group(scene_id);
+  if (is_project_running && !is_on_stage) switch_running_group(scene_id);
   go_to_scene(scene_id);
 }
 

@@ -110,7 +110,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThu
   const select = () => {
     // A friend has added it.
     waits_for_name.current = false;
-    void select_scene(id);
+    select_scene(id);
   };
   const open_menu = (event: MouseEvent) => {
     event.preventDefault();
