@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { button, open_editor, save_to_local } from '../support/editor.ts';
+import { button, choose_in_menu, open_editor, save_to_local } from '../support/editor.ts';
 
 declare const __TAVLON_TEST__: { load_tpx_by_url(url: string): void };
 
@@ -71,4 +71,16 @@ test('a double click on an answer leaves alone what lies below the dialog', asyn
   expect(await below.getAttribute('aria-selected')).toBe('false');
   await below.click();
   expect(await below.getAttribute('aria-selected')).toBe('true');
+});
+
+test('a drag across the images of a window does not paint them blue', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await choose_in_menu(page, 'File', 'New Project');
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('heading', { name: 'Newest' }).hover({ position: { x: 1, y: 10 } });
+  await page.mouse.down();
+  await dialog.locator('.sample-card', { hasText: 'Jelly Jump' }).hover();
+  await page.mouse.up();
+  expect(await page.evaluate(() => String(getSelection()))).toBe('');
 });
