@@ -119,6 +119,9 @@ export async function capture_scene_thumbnail(scene_id: string) {
   const { stage } = editor_parts;
   if (stage.get_current_scene_id() !== scene_id) return;
   stage.hide_editor();
+  const is_late = stage.is_starting();
   const image = await stage.screenshot();
+  // It shows the scene that the user has gone on to meanwhile.
+  if (is_late && stage.get_current_scene_id() !== scene_id) return;
   set_scene_shot(scene_id, URL.createObjectURL(data_url_to_blob(image)));
 }

@@ -6,6 +6,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
+import type { SceneRecord } from '#document/project_document.ts';
 import { close_project } from '#document/project_info.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
@@ -14,7 +15,7 @@ import { entity_sagas } from '#document/theatre/entity_sagas.ts';
 import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import type { BlockRecord } from '#plyk';
-import { add_copy_of_scene, add_scene, remove_scene, select_scene } from './scene_commands.ts';
+import { add_copy_of_scene, add_scene, remove_scene, select_scene, update_thumbnail } from './scene_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, is_running: () => false }));
 
@@ -104,4 +105,17 @@ test('the scene on the stage keeps its image when a copy of another takes its pl
   Object.assign(editor_parts.stage, { get_current_scene_id: () => id, screenshot });
   await add_copy_of_scene(SCENE);
   await vi.waitFor(() => expect(get_scene_shot(id)).toContain('blob:'));
+});
+
+test('a scene that is left before the stage can draw keeps no image of the next one', async () => {
+  open_project();
+  const [left, next] = ['Left', 'Next'].map((name) => new_scene_record(name, [])) as [SceneRecord, SceneRecord];
+  let shown = left.id;
+  const screenshot = async () => 'data:image/png;base64,';
+  Object.assign(editor_parts.stage, { get_current_scene_id: () => shown, is_starting: () => true, screenshot });
+  const leaving = update_thumbnail(left.id);
+  shown = next.id;
+  await leaving;
+  await update_thumbnail(next.id);
+  expect([left.id, next.id].map((id) => get_scene_shot(id) !== '')).toEqual([false, true]);
 });
