@@ -125,23 +125,6 @@ test('a store that falls silent is given up like one that refuses, and a slow on
   expect(await stored).toBe('https://static-backup.tavlon.example/file0');
 });
 
-test('an image whose upload gets no answer is soon stored by whoever needs it next', async () => {
-  vi.useFakeTimers();
-  onTestFinished(() => void vi.useRealTimers());
-  let answer = () => {};
-  take_upload = () => (uploads.length === 1 ? new Promise<void>((done) => (answer = done)) : undefined);
-  const uploader = new CdnUploader();
-  const upload = () => uploader.save_to_cdn('AA==', { bucket: 'static', is_base64: true });
-  const first = upload();
-  await vi.advanceTimersByTimeAsync(0);
-  const second = upload();
-  await vi.advanceTimersByTimeAsync(10_000);
-  expect(uploads).toHaveLength(2);
-  await second;
-  answer();
-  await first;
-});
-
 test('a cancelled upload is not tried again', async () => {
   const cancel = new AbortController();
   take_upload = (_, config) => {

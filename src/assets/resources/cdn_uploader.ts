@@ -2,7 +2,6 @@ import type { AxiosProgressEvent } from 'axios';
 import { type Bucket, get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { data_url_to_blob, read_as_data_url } from '#app/utils/read_files.ts';
-import { sleep } from '#app/utils/sleep.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import {
   aliyun_hosts,
@@ -54,9 +53,6 @@ type Slot = {
   source: string;
   store: (item: Uploadable) => Promise<unknown>;
 };
-
-/** Ms to wait for an upload of the same that is under way: on a line that breaks, its answer may never come. */
-const SAME_UPLOAD_LIMIT = 5000;
 
 /** An SVG may stand in its data URL as text, which the store would take for Base64. */
 const is_plain_data_url = (item: Uploadable): item is string =>
@@ -118,8 +114,7 @@ export class CdnUploader {
       return await within_upload_limit(async () => {
         const { find_stored, signal = new AbortController().signal } = options;
         const same = this.on_their_way.get(item)?.catch(() => '');
-        const in_time = same && Promise.race([same, sleep(SAME_UPLOAD_LIMIT)]);
-        const stored = find_stored?.(index) || (await unless_aborted(signal, in_time));
+        const stored = find_stored?.(index) || (await unless_aborted(signal, same));
         if (stored) return stored;
         const data = is_plain_data_url(item) ? await to_base64_url(item) : item;
         const storing = slot.store(data).then(() => url);

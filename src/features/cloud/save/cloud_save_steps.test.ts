@@ -13,12 +13,12 @@ vi.mock('#app/config/client_config.ts', () => ({
 }));
 vi.mock('#app/reports/analytics.ts');
 
-test('an image that takes a minute on a slow line is saved', async () => {
+test('an image that takes a minute on a slow line is sent once', async () => {
   vi.useFakeTimers();
   onTestFinished(() => void vi.useRealTimers());
   const tokens = [{ token: 't', file_path: 'photo' }];
   vi.spyOn(axios, 'get').mockResolvedValue({ data: { bucket_url: 'https://store', tokens } });
-  vi.spyOn(axios, 'post').mockImplementation(async (_url, _data, config) => {
+  const post = vi.spyOn(axios, 'post').mockImplementation(async (_url, _data, config) => {
     const end = Date.now() + (config?.timeout || Infinity);
     for (let part = 0; part < 6; part++) {
       await sleep(10_000);
@@ -27,11 +27,13 @@ test('an image that takes a minute on a slow line is saved', async () => {
     }
   });
   app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  upload_in_background('photo', 'AA==');
+  await vi.advanceTimersByTimeAsync(0);
   const photo = { id: 'photo' } as StyleRecord;
   const document = { theatre: { styles: { photo } }, audio: {} };
   const saved = upload_save_resources(document, [{ id: 'photo', base64: 'AA==', type: 'style' }]);
   await Promise.all([saved, vi.advanceTimersByTimeAsync(70_000)]);
-  expect(photo.url).toBe('https://store/photo');
+  expect([photo.url, post.mock.calls.length]).toEqual(['https://store/photo', 1]);
 });
 
 test('an image that has gone up in the background is not uploaded again', async () => {
