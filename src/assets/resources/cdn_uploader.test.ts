@@ -58,7 +58,7 @@ beforeEach(() => {
 test('a long list goes in batches of 40, the last one first, and keeps its order', async () => {
   const stored: number[] = [];
   const urls = await store(
-    Array.from({ length: 100 }, () => 'AA=='),
+    Array.from({ length: 100 }, (_, index) => btoa(`${index}`)),
     { on_uploaded: (index) => stored.push(index) },
   );
   expect(token_requests.map((url) => url.split('filePaths=').length - 1)).toEqual([20, 40, 40]);

@@ -119,7 +119,8 @@ export class CdnUploader {
         const data = is_plain_data_url(item) ? await to_base64_url(item) : item;
         const storing = slot.store(data).then(() => url);
         this.on_their_way.set(item, storing);
-        await storing.finally(() => this.on_their_way.delete(item));
+        // Whoever has waited for a place asks before the URL is noted.
+        await storing.finally(() => setTimeout(() => this.on_their_way.delete(item)));
         note(UploadStatus.SUCCESS, slot.source);
         return url;
       });

@@ -50,25 +50,31 @@ test('an image that has gone up in the background is not uploaded again', async 
   expect([document.theatre.styles.photo.url, post.mock.calls]).toEqual(['https://store/earlier', []]);
 });
 
-test('nor is one that is still on its way', async () => {
-  const photo = { id: 'photo', base64: 'BB==', type: 'style' } as const;
-  add_style_url(photo.id, photo.base64);
+test.each([1, 6])('nor are %i that are still on their way', async (count) => {
+  const photos = Array.from({ length: count }, (_, index) => {
+    return { id: `photo${index}`, base64: `${count}${index}==`, type: 'style' } as const;
+  });
   const get = vi.spyOn(axios, 'get').mockClear();
-  get.mockImplementation(async () => {
-    const tokens = [{ token: 't', file_path: String(get.mock.calls.length) }];
+  get.mockImplementation(async (url) => {
+    const files = url.split('filePaths=').slice(1);
+    const tokens = files.map((_, index) => ({ token: 't', file_path: `${get.mock.calls.length}_${index}` }));
     return { data: { bucket_url: 'https://store', tokens } };
   });
   let arrive = () => {};
   const post = vi.spyOn(axios, 'post').mockClear();
   post.mockReturnValue(new Promise<void>((done) => (arrive = done)));
   app_store.dispatch(action_set_user_info_state({ is_login: true }));
-  upload_in_background(photo.id, photo.base64);
-  await vi.waitFor(() => expect(post).toHaveBeenCalled());
-  const document = { theatre: { styles: { photo: { id: 'photo' } as StyleRecord } }, audio: {} };
-  const saved = upload_save_resources(document, [photo]);
-  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(2));
+  for (const { id, base64 } of photos) {
+    add_style_url(id, base64);
+    upload_in_background(id, base64);
+  }
+  await vi.waitFor(() => expect(post).toHaveBeenCalledTimes(count));
+  const styles = Object.fromEntries(photos.map(({ id }) => [id, { id } as StyleRecord]));
+  const saved = upload_save_resources({ theatre: { styles }, audio: {} }, photos);
+  await vi.waitFor(() => expect(get).toHaveBeenCalledTimes(count + 1));
   await sleep();
   arrive();
   await saved;
-  expect([document.theatre.styles.photo.url, post.mock.calls.length]).toEqual(['https://store/1', 1]);
+  const urls = photos.map((_, index) => `https://store/${index + 1}_0`);
+  expect([Object.values(styles).map(({ url }) => url), post.mock.calls.length]).toEqual([urls, count]);
 });
