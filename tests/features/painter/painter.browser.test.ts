@@ -418,9 +418,11 @@ test('every image of a drawing has the tails of its letters and the whole width 
   await page.keyboard.press('Control+a');
   await page.locator('.painter-field', { hasText: 'Stroke' }).getByRole('button').click();
   const stroke = page.locator('.painter-stroke');
-  await stroke.getByRole('button', { name: 'Mix a color' }).dblclick();
-  await stroke.locator('.painter-palette').waitFor();
-  await stroke.getByRole('button', { name: '#F97721' }).click();
+  for (const _mixed of [false, true]) {
+    await stroke.getByRole('button', { name: 'Mix a color' }).dblclick();
+    await stroke.locator('.painter-hue').press('ArrowRight');
+    await stroke.getByRole('button', { name: '#F97721' }).last().click();
+  }
   await stroke.getByRole('slider').press('End');
   await expect_whole_images();
   expect(problems).toEqual([]);

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { type MouseEvent, useState } from 'react';
 import { on_first_click } from '#ui_kit/first_click.ts';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
@@ -31,9 +31,10 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
     recordRestyling();
     setPopover('colors');
   };
-  const onCustomClick = () => {
+  const onCustomClick = (event: MouseEvent) => {
     if (customColor && !isSameColor(customColor, current)) choose(customColor);
-    else setPopover(popover === 'palette' ? 'colors' : 'palette');
+    else if (popover === 'palette') on_first_click(() => setPopover('colors'))(event);
+    else setPopover('palette');
   };
   const chooseFromTheme = (color: string) => {
     choose(color);
@@ -69,7 +70,7 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
             {PALETTE_THEMES[themeIndex]?.map((color) => (
               <Swatch key={color} color={color} current={current} onClick={() => chooseFromTheme(color)} />
             ))}
-            <CustomSwatch color={customColor} current={current} onClick={on_first_click(onCustomClick)} />
+            <CustomSwatch color={customColor} current={current} onClick={onCustomClick} />
           </div>
           <div data-report-click="画板-描边点击">
             <span style={{ opacity: width ? 1 : 0.3 }}>
