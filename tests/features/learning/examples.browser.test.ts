@@ -72,15 +72,14 @@ test('a sample opens when it is clicked while its preview comes', async () => {
   const until = new Promise<void>((done) => {
     let_in = done;
   });
-  await page.route('**/*.gif*', (route) => until.then(() => route.continue()));
+  await page.route(/\.gif/, (route) => until.then(() => route.continue()));
   await choose_in_menu(page, 'File', 'New Project');
   const card = page.locator('.sample-card', { hasText: 'Star Catcher' });
-  const picture = card.locator('.work-card-image');
-  await picture.hover();
-  await card.locator('.sample-preview img[hidden]').waitFor({ state: 'attached' });
-  // The dialog may have moved under the pointer as it opened.
+  await card.waitFor();
+  // The dialog grows as it opens, and would leave the pointer beside the card.
   await at_rest(page);
-  await picture.hover();
+  await card.locator('.work-card-image').hover();
+  await card.locator('.sample-preview img[hidden]').waitFor({ state: 'attached' });
   await page.mouse.down();
   let_in();
   await card.locator('.sample-preview img').waitFor();
