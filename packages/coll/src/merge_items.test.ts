@@ -30,6 +30,21 @@ test('what one writes stays beside its neighbours when the other has removed a h
   expect(merged).toEqual(['y', ...base.slice(100).with(400, 'z'), 'x']);
 });
 
+test.each([
+  [10, 14],
+  [1000, 1600],
+  [10_000, 9000],
+])('what replaces a list of %d rows is saved as it is shown, with what a friend has written behind it', (old, now) => {
+  const numbers = (length: number, step: number) => Array.from({ length }, (_, row) => (row * step) % 997);
+  const [base, pasted] = [numbers(old, 389), numbers(now, 571)];
+  expect(merge_items(base, pasted, [...base])).toEqual(pasted);
+  const sorted = base.toSorted((a, b) => a - b);
+  for (const mine of [pasted, sorted]) {
+    expect(merge_items(base, mine, (base as unknown[]).with(4, 'x'))).toEqual([...mine, 'x']);
+    expect(merge_items(base, (base as unknown[]).with(4, 'x'), mine)).toEqual([...mine, 'x']);
+  }
+});
+
 const lists_of = (items: string, length: number): string[] =>
   length === 0 ? [''] : ['', ...[...items].flatMap((item) => lists_of(items, length - 1).map((rest) => item + rest))];
 

@@ -6,40 +6,53 @@ type Items = unknown[];
 const WRITE = 2;
 const ADD_OR_REMOVE = 3;
 
-/** What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top. */
-function follow_rows(base: Items, now: Items): Items[] {
+/** So many rows may be typed anew. Whoever changes more of them, and most, has pasted or sorted the list. */
+const TYPED = 5;
+
+/** So many rows away an item is looked for. */
+const REACH = 200;
+/** Whatever leads further away takes as many steps. */
+const TOO_MANY = (REACH + 1) * ADD_OR_REMOVE;
+
+/**
+ * What each row has become in the fewest steps, with what was added behind it. Before it, what was added at the top.
+ * Nothing when the rows cannot be told any more.
+ */
+function follow_rows(base: Items, now: Items): Items[] | undefined {
   const [old, texts] = [base.map(String), now.map(String)];
-  // So many rows away an item is looked for. With a bound, lists of thousands from a file are merged at once, too.
-  const reach = Math.min(Math.max(base.length, now.length), 30 + Math.ceil(5e5 / base.length));
-  const steps = base.map(() => new Uint32Array(2 * reach + 1));
+  const steps = base.map(() => new Uint16Array(2 * REACH + 1).fill(TOO_MANY));
   function steps_from(row: number, place: number) {
     const [rows_left, items_left] = [base.length - row, now.length - place];
-    if (rows_left < 0 || items_left < 0) return Infinity;
+    if (rows_left < 0 || items_left < 0) return TOO_MANY;
     if (rows_left === 0 || items_left === 0) return (rows_left + items_left) * ADD_OR_REMOVE;
-    return steps[row]?.[place - row + reach] ?? Infinity;
+    return steps[row]?.[place - row + REACH] ?? TOO_MANY;
   }
   const with_written = (row: number, place: number) =>
     steps_from(row + 1, place + 1) + (old[row] === texts[place] ? 0 : WRITE);
   const with_removed = (row: number, place: number) => steps_from(row + 1, place) + ADD_OR_REMOVE;
   const with_added = (row: number, place: number) => steps_from(row, place + 1) + ADD_OR_REMOVE;
   for (const [row, counts] of [...steps.entries()].reverse())
-    for (let place = Math.min(row + reach, now.length - 1); place >= Math.max(row - reach, 0); place--)
-      counts[place - row + reach] = Math.min(
+    for (let place = Math.min(row + REACH, now.length - 1); place >= Math.max(row - REACH, 0); place--)
+      counts[place - row + REACH] = Math.min(
         with_written(row, place),
         with_removed(row, place),
         with_added(row, place),
+        TOO_MANY,
       );
+  if (steps_from(0, 0) >= TOO_MANY) return undefined;
 
   const parts: Items[] = [[]];
+  let changed = 0;
   for (let row = 0, place = 0; row < base.length || place < now.length; ) {
     const count = steps_from(row, place);
     const is_written = count === with_written(row, place);
     if (is_written || count === with_removed(row, place)) {
+      if (!is_written || old[row] !== texts[place]) changed++;
       parts.push(is_written ? [now[place++]] : []);
       row++;
     } else parts.at(-1)?.push(now[place++]);
   }
-  return parts;
+  return changed > Math.max(TYPED, base.length / 2) ? undefined : parts;
 }
 
 /** The same for a whole list, in which many rows may have been added or removed at one place. */
@@ -50,7 +63,9 @@ function find_rows(base: Items, now: Items): Items[] {
   while (start < shorter && is_alike(start, start)) start++;
   let end = 0;
   while (end < shorter - start && is_alike(-1 - end, -1 - end)) end++;
-  const [first = [], ...rest] = follow_rows(base.slice(start, base.length - end), now.slice(start, now.length - end));
+  const [old, items] = [base.slice(start, base.length - end), now.slice(start, now.length - end)];
+  // What was pasted or sorted stays together, also beside what the other has written in the old rows.
+  const [first = [], ...rest] = follow_rows(old, items) ?? [items, ...old.map(() => [])];
   const parts = [[], ...base.map((item) => [item])];
   return [...parts.slice(0, start), [...(parts[start] ?? []), ...first], ...rest, ...parts.slice(parts.length - end)];
 }
@@ -75,8 +90,13 @@ function merge_row(base: Items, mine: Items, theirs: Items) {
   return [...left, ...added].map(([, item]) => item);
 }
 
+const is_same = (a: Items, b: Items) =>
+  a.length === b.length && a.every((item, row) => String(item) === String(b[row]));
+
 /** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
+  if (is_same(base, theirs)) return mine;
+  if (is_same(base, mine)) return theirs;
   const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
   const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
   // Where nobody has an item twice, one that stands there twice has moved. Not if each row has only been written over.
