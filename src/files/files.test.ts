@@ -361,15 +361,25 @@ test('what is edited while the user chooses a file is not in it, and stays unsav
   expect(is_unsave_tpx()).toBe(true);
 });
 
-test('a save that fails is told, and the project stays unsaved', async () => {
+test.each([
+  ['', false, ['project/client/cannot_write_file']],
+  ['/stick.tpx4', true, ['project/client/success_save_to_local', 'project/client/cannot_write_file']],
+  ['/full.tpx4', false, ['project/client/failed_save_to_local', 'project/client/cannot_write_file']],
+])('a file that cannot be written over leads to another place: "%s"', async (place, is_saved, told) => {
+  await open('/protected.tpx4', get_new_project_tpx());
   rename('Cat');
   const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {
-    throw new Error('ENOSPC: no space left on device');
+    throw new Error('EACCES: permission denied');
   });
-  expect(await export_save(true)).toBe(false);
+  save_dialog.mockImplementation(() => {
+    if (place === '/full.tpx4') throw new Error('ENOSPC: no space left on device');
+    return place;
+  });
+  expect(await export_save(true)).toBe(is_saved);
   write.mockRestore();
-  expect(notices()).toEqual(['project/client/failed_save_to_local']);
-  expect(is_unsave_tpx()).toBe(true);
+  expect(notices()).toEqual(told);
+  expect(is_unsave_tpx()).toBe(!is_saved);
+  expect(window.FS?.get_path()).toBe(is_saved ? place : '/protected.tpx4');
 });
 
 test('who gives up a project that is being built gets a blank one without a notice', async () => {

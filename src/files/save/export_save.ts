@@ -41,19 +41,25 @@ export function get_remembered_file() {
   return path?.endsWith('.tpx4') && files?.exists(path) ? path : undefined;
 }
 
+const name_of = (path: string) => path.split(/[/\\]/).at(-1) ?? '';
+
 /** Gives the path of the file that was written; nothing when the user has chosen none. */
-async function write_on_desktop(
-  path: string | undefined,
-  name: string,
-  content: string,
-  ask: typeof ask_about_changed_file,
-) {
+async function write_on_desktop(path: string | undefined, name: string, content: string, is_quiet: boolean) {
   const files = get_fs_helper();
-  const choice = path && files?.has_changed(path) ? await ask(files.get_file_name()) : 'replace';
+  const is_changed = path && files?.has_changed(path);
+  const choice = is_changed ? await (is_quiet ? 'cancel' : ask_about_changed_file(name_of(path))) : 'replace';
   if (choice === 'cancel') return undefined;
   if (path && choice === 'replace') {
-    files?.write_file(path, content);
-    return path;
+    try {
+      files?.write_file(path, content);
+      return path;
+    } catch (error) {
+      if (is_quiet) throw error;
+      // It is protected, or its disk is full: the project goes to another place.
+      console.error(error);
+      const content_value = { location: name_of(path) };
+      app_store.dispatch(show_toast({ content: 'project/client/cannot_write_file', content_value, type: 'notice' }));
+    }
   }
   const answer = await get_ipc_renderer()?.invoke('download', {
     name: choice === 'save_as' ? copy_name(name) : name,
@@ -77,7 +83,7 @@ function note_save(path: string, mark: SaveMark, resave: boolean) {
   if (!uses_cloud()) set_saved_mark(mark);
 }
 
-async function save(resave: boolean, with_toast: boolean, ask = ask_about_changed_file) {
+async function save(resave: boolean, with_toast: boolean, is_quiet = false) {
   // While a project is being built, it has not all its images yet.
   if (is_project_loading()) return false;
   try {
@@ -87,13 +93,13 @@ async function save(resave: boolean, with_toast: boolean, ask = ask_about_change
     const path = resave ? get_remembered_file() : undefined;
     const { content, missing } = await build_file();
     const written = is_desktop_app()
-      ? await write_on_desktop(path, work_name, content, ask)
+      ? await write_on_desktop(path, work_name, content, is_quiet)
       : write_in_browser(work_name, content);
     if (!written) return false;
     // Another project may have been opened meanwhile.
     if (!project.aborted) note_save(written, mark, resave);
     if (is_desktop_app() && (with_toast || !resave)) {
-      const content_value = { location: written.split(/[/\\]/).at(-1) ?? '' };
+      const content_value = { location: name_of(written) };
       app_store.dispatch(
         show_toast({ content: 'project/client/success_save_to_local', content_value, type: 'success' }),
       );
@@ -136,4 +142,4 @@ function enqueue(next: () => Promise<boolean>) {
  * about another save: with nobody at the computer, questions would pile up, and the cloud would wait for the answers.
  */
 export const save_quietly = async (with_toast = true) =>
-  !is_busy && get_remembered_file() !== undefined && enqueue(() => save(true, with_toast, async () => 'cancel'));
+  !is_busy && get_remembered_file() !== undefined && enqueue(() => save(true, with_toast, true));
