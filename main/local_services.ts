@@ -1,9 +1,8 @@
-import { app, dialog } from 'electron';
+import { dialog } from 'electron';
 import { claim_folder, data_folder, FolderInUse, release_folder } from '../services/claim_folder.ts';
 import { start_services } from '../services/server.ts';
 import { PAGE_FOLDER } from './local_files.ts';
-
-type Text = { en: string; zh: string; 'zh-TW': string; fr: string };
+import { in_own_language, type Text } from './own_language.ts';
 
 const CODE: Text = { en: 'Verification code', zh: '验证码', 'zh-TW': '驗證碼', fr: 'Code de vérification' };
 const IN_USE: Text = {
@@ -29,11 +28,6 @@ const DAMAGED: Text = {
 
 /** Nothing answers there, so the page starts in its offline mode. */
 const NO_SERVICES = 'http://127.0.0.1:0';
-
-function in_own_language(text: Text) {
-  const language = app.getLocale();
-  return text[language as keyof Text] ?? text[language.slice(0, 2) as keyof Text] ?? text.en;
-}
 
 const tell = (message: string, detail: string) => void dialog.showMessageBox({ title: 'Tavlon', message, detail });
 

@@ -1,9 +1,28 @@
 import { join } from 'node:path';
-import { app, BrowserWindow } from 'electron';
+import { app, BrowserWindow, dialog, screen } from 'electron';
 import type { PageMessages } from './desktop_api.ts';
 import { init_ipc_main_listener } from './ipc_main_listener.ts';
+import { in_own_language, type Text } from './own_language.ts';
 import { EDITOR } from './urls.ts';
 import { guard_main_window } from './window_guards.ts';
+
+const CRASHED: Text = {
+  en: 'The editor had to stop. It opens again now. All that you have saved is still there.',
+  zh: '编辑器意外停止，现在会重新打开。已保存的内容都还在。',
+  'zh-TW': '編輯器意外停止，現在會重新開啟。已儲存的內容都還在。',
+  fr: 'L’éditeur s’est arrêté. Il va se rouvrir. Tout ce que vous avez enregistré est toujours là.',
+};
+const HANGS: Text = {
+  en: 'The editor does not answer. If you close it now, what you have not saved is lost.',
+  zh: '编辑器没有响应。如果现在关闭，未保存的内容会丢失。',
+  'zh-TW': '編輯器沒有回應。如果現在關閉，未儲存的內容會遺失。',
+  fr: 'L’éditeur ne répond pas. Si vous le fermez maintenant, ce qui n’est pas enregistré sera perdu.',
+};
+const WAIT: Text = { en: 'Wait', zh: '等待', 'zh-TW': '等待', fr: 'Attendre' };
+const CLOSE: Text = { en: 'Close', zh: '关闭', 'zh-TW': '關閉', fr: 'Fermer' };
+
+/** In ms. A page that says nothing for so long may be busy forever. */
+const PATIENCE = 5000;
 
 let main_window: BrowserWindow | undefined;
 let is_page_loaded = false;
@@ -19,11 +38,51 @@ function tell_page<C extends keyof PageMessages>(channel: C, ...payload: PageMes
   main_window?.webContents.send(channel, ...payload);
 }
 
-const ask_page_to_close = () => tell_page('close-window', { platform: process.platform });
+/** On a Mac the program outlives its window. */
+const outlives_window = () => process.platform === 'darwin' && !is_quitting;
+
+/** Lets the user close a page that hangs. The question goes as soon as the page answers. */
+async function offer_to_close(window: BrowserWindow) {
+  const answer = new AbortController();
+  // It rejects when the page is gone, which holds no window open.
+  const ping = window.webContents.executeJavaScript('0').catch(() => {});
+  await Promise.race([ping.then(() => answer.abort()), new Promise((done) => setTimeout(done, PATIENCE))]);
+  if (answer.signal.aborted || main_window !== window) return;
+  const buttons = [WAIT, CLOSE].map(in_own_language);
+  const { signal } = answer;
+  const { response } = await dialog.showMessageBox(window, {
+    message: in_own_language(HANGS),
+    buttons,
+    cancelId: 0,
+    signal,
+  });
+  if (response !== 1 || main_window !== window) return;
+  const ends_program = !outlives_window();
+  window.destroy();
+  if (ends_program) app.quit();
+}
+
+/** However often the user clicks. */
+let offer: Promise<void> | undefined;
+
+function ask_page_to_close() {
+  tell_page('close-window', { platform: process.platform });
+  if (!main_window || offer) return;
+  offer = offer_to_close(main_window).finally(() => {
+    offer = undefined;
+  });
+}
 
 function forget_page() {
   is_page_loaded = false;
   close_allowed = true;
+}
+
+/** A page that has crashed can neither lose anything more nor answer. */
+async function replace_page(window: BrowserWindow) {
+  forget_page();
+  await dialog.showMessageBox(window, { type: 'error', message: in_own_language(CRASHED) });
+  if (main_window === window) window.webContents.reload();
 }
 
 /** Opens a project or package in the page, or as soon as there is one. */
@@ -39,9 +98,10 @@ export function show_main_window() {
 }
 
 function create_main_window() {
+  const { width, height } = screen.getPrimaryDisplay().workAreaSize;
   const window = new BrowserWindow({
-    width: 1280,
-    height: 800,
+    width: Math.min(width, 1280),
+    height: Math.min(height, 800),
     minWidth: 1172,
     minHeight: 600,
     show: false,
@@ -57,7 +117,7 @@ function create_main_window() {
     },
     quit() {
       close_allowed = true;
-      if (process.platform === 'darwin' && !is_quitting) window.destroy();
+      if (outlives_window()) window.destroy();
       else app.quit();
     },
   });
@@ -68,8 +128,7 @@ function create_main_window() {
   webContents.on('did-start-navigation', ({ isMainFrame, isSameDocument }) => {
     if (isMainFrame && !isSameDocument) forget_page();
   });
-  // A page that has crashed can neither lose anything more nor answer.
-  webContents.on('render-process-gone', forget_page);
+  webContents.on('render-process-gone', () => void replace_page(window));
   webContents.on('did-finish-load', () => {
     is_page_loaded = true;
     if (startup_file_path) tell_page('open-file', startup_file_path, true);

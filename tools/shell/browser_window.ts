@@ -15,6 +15,7 @@ class WebContents extends EventEmitter {
     this.open_handler = handler;
   }
   send = (channel: string, ...args: unknown[]) => void this.renderer.emit(channel, {}, ...structuredClone(args));
+  executeJavaScript: (code: string) => Promise<unknown> = async () => {};
 }
 
 type Options = { width?: number; height?: number; webPreferences?: { preload?: string } };
@@ -34,6 +35,7 @@ export class BrowserWindow extends EventEmitter {
     const page = (windows.size === 1 && chrome.context.pages()[0]) || (await chrome.context.newPage());
     const id = String(windows.size);
     pages.set(id, page);
+    this.webContents.executeJavaScript = (code) => page.evaluate(code);
     await this.bounds({ width, height }, page);
     const objects = preload ? run_preload(preload, this.webContents) : {};
     await page.addInitScript('globalThis.__name ??= (f) => f'); // tsx wraps functions in calls of __name
