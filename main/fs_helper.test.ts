@@ -25,7 +25,7 @@ test.each([
   ['/a/game.tpx4', true],
   ['/a/hero.tpxp', true],
   ['/a/game.tpx4.txt', false],
-  ['/a/game.TPX4', false],
+  ['/a/GAME.TPX4', true],
   ['/a.tpx/game', false],
 ])('%s is a project file: %s', (path, expected) => {
   expect(is_tpx_file(path)).toBe(expected);

@@ -4,8 +4,8 @@ import { basename, dirname, extname, join } from 'node:path';
 import type { FsHelper } from './desktop_api.ts';
 import { write_safely } from './write_safely.ts';
 
-/** Projects, and packages of single actors and scenes. */
-export const is_tpx_file = (path: string) => ['.tpx', '.tpx4', '.tpxp', '.tpxp4'].includes(extname(path));
+/** Projects, and packages of single actors and scenes. Some memory sticks write all names in capitals. */
+export const is_tpx_file = (path: string) => /^\.tpxp?4?$/i.test(extname(path));
 
 /** The page reaches these files and no others. */
 function own_file(path: string) {

@@ -28,7 +28,7 @@ async function choose_file(window: BrowserWindow, name: string, ending: string) 
     const { canceled, filePath } = await dialog.showSaveDialog(window, { defaultPath, filters });
     return canceled ? undefined : filePath;
   };
-  const with_ending = (path: string) => (extname(path) === `.${ending}` ? path : `${path}.${ending}`);
+  const with_ending = (path: string) => (extname(path).toLowerCase() === `.${ending}` ? path : `${path}.${ending}`);
   const chosen = await ask(name.replace(/[/\\:*?"<>|]/g, ''));
   if (!chosen) return undefined;
   const path = with_ending(chosen);

@@ -4,8 +4,8 @@ import { open_project } from '#files/load/open_project.ts';
 import { action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 
-export const is_project_path = (path: string) => /\.tpx4?$/.test(path);
-export const is_package_path = (path: string) => /\.tpxp4?$/.test(path);
+export const is_project_path = (path: string) => /\.tpx4?$/i.test(path);
+export const is_package_path = (path: string) => /\.tpxp4?$/i.test(path);
 
 export const open_project_file = (path: string) => open_project({ path });
 

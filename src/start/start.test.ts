@@ -113,6 +113,7 @@ test.each([
 
 test.each([
   ['/a.tpx4', [{ path: '/a.tpx4' }]],
+  ['/BIG.TPX4', [{ path: '/BIG.TPX4' }]],
   ['/hero.tpxp4', [NEW_PROJECT, { tpxp_jsons: ['content of /hero.tpxp4'] }]],
   ['', [NEW_PROJECT]],
 ])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected) => {

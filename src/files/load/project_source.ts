@@ -116,7 +116,7 @@ export function origin_of(source: ProjectSource): ProjectOrigin {
 /** Through the desktop window, which then notices when somebody else writes a file that a save would write over. */
 function read_chosen(file: File) {
   const path = get_file_path(file);
-  return path?.endsWith('.tpx4') ? (get_fs_helper()?.read_file(path) ?? '') : file.text();
+  return path && /\.tpx4$/i.test(path) ? (get_fs_helper()?.read_file(path) ?? '') : file.text();
 }
 
 /** Gives the document, which may be anything. */

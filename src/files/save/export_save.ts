@@ -38,7 +38,7 @@ async function build_file() {
 export function get_remembered_file() {
   const files = get_fs_helper();
   const path = files?.get_path();
-  return path?.endsWith('.tpx4') && files?.exists(path) ? path : undefined;
+  return path && /\.tpx4$/i.test(path) && files?.exists(path) ? path : undefined;
 }
 
 const name_of = (path: string) => path.split(/[/\\]/).at(-1) ?? '';
