@@ -97,12 +97,23 @@ test('whoever joins a network while its name is looked up is told the address', 
   await hears(await (await start())('tavlon'), 'mobile_list', expect.objectContaining({ ip: '10.0.0.2' }));
 });
 
-test('a phone that asks over and over where the server is costs no look-up each time', async () => {
-  const phone = await (await start())('mobile');
-  const look_up = vi.mocked(find_wifi_name).mockClear();
-  for (let asked = 0; asked < 100; asked++) phone.socket.emit('get_host');
-  await expect.poll(() => phone.heard.filter(([event]) => event === 'host').length).toBe(100);
-  expect(look_up.mock.calls.length).toBeLessThan(10);
+test('devices that ask over and over where the server is share one look-up, and get one answer each', async () => {
+  const connect = await start();
+  const [editor, first, second] = [await connect('tavlon'), await connect('mobile'), await connect('mobile')];
+  let find = (_ip: string) => {};
+  const look_up = vi.mocked(find_local_ip).mockClear();
+  look_up.mockReturnValueOnce(new Promise((found) => (find = found)));
+  for (const { socket } of [first, second]) {
+    for (let asked = 0; asked < 100; asked++) socket.emit('get_host');
+    socket.emit('shake');
+  }
+  await expect.poll(() => editor.heard.filter(([event]) => event === 'shake').length).toBe(2);
+  find('10.0.0.3');
+  for (const phone of [first, second]) {
+    await hears(phone, 'host', expect.objectContaining({ ip: '10.0.0.3' }));
+    expect(phone.heard.filter(([event]) => event === 'host')).toHaveLength(1);
+  }
+  expect(look_up).toHaveBeenCalledOnce();
 });
 
 test.each<[type: string, headers: Record<string, string>]>([

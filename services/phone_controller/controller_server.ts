@@ -9,6 +9,7 @@ import { Hono } from 'hono';
 import { Server, type Socket } from 'socket.io';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
 import { listen_from } from '../port.ts';
+import { ask_together } from './ask_together.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
 import { relay_controllers } from './relay.ts';
 
@@ -22,18 +23,6 @@ export type ControllerOptions = {
 const MAX_MESSAGE_BYTES = 16_000;
 /** In ms. */
 const WIFI_LIFETIME = 2000;
-
-/** Looks up once for all who ask meanwhile, or within the answer's lifetime. */
-function ask_together<T>(look_up: () => Promise<T>, lifetime: number) {
-  let answer: Promise<T> | undefined;
-  const forget = () => {
-    answer = undefined;
-  };
-  return () => {
-    answer ??= look_up().finally(() => setTimeout(forget, lifetime).unref());
-    return answer;
-  };
-}
 
 const is_loopback = (address = '') => /^(::1|(::ffff:)?127\.[\d.]+)$/.test(address);
 const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
@@ -88,10 +77,11 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   const open_port = String((server.address() as AddressInfo).port);
   // A program of the system tells it.
   const get_wifi = ask_together(find_wifi_name, WIFI_LIFETIME);
+  const get_ip = ask_together(find_local_ip);
   relay_controllers(io, async () => {
     const wifi = await get_wifi();
-    // Afterwards, and each time: it costs little, and whoever has just joined a network waits for it.
-    return { ip: await find_local_ip(), port: open_port, wifi };
+    // Afterwards, and never an old one: whoever has just joined a network waits for it.
+    return { ip: await get_ip(), port: open_port, wifi };
   });
 
   async function close() {

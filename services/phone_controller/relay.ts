@@ -1,5 +1,6 @@
 import type { Server, Socket } from 'socket.io';
 import { EClientType, EMobile, ESocketEvents, type HostData, type MobileList, READINGS } from '#phone_protocol';
+import { ask_together } from './ask_together.ts';
 
 const { FORCE_DISCONNECT, MOBILE_LIST } = ESocketEvents;
 
@@ -72,7 +73,9 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
     const { type } = socket.handshake.query;
     const free_place = Object.values(EMobile).find((device) => !phones.has(device));
     if (type === EClientType.MOBILE && !free_place) return void socket.emit(FORCE_DISCONNECT, { type: 'room_full' });
-    socket.on('get_host', async () => socket.emit('host', await get_host()));
+    // One answer for all that it asks meanwhile: any device in the network may, as often as it likes.
+    const answer = ask_together(async () => socket.emit('host', await get_host()));
+    socket.on('get_host', () => void answer());
     if (type === EClientType.MOBILE && free_place) return accept_phone(socket, free_place);
     if (type === EClientType.TAVLON) accept_editor(socket);
     await introduce(socket);
