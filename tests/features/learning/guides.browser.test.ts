@@ -47,7 +47,12 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   await page.locator('.style-item').nth(1).click();
   // Another actor, whose blocks are not those of the next step.
   await button(page, '飞船').click();
+  // What would lead away from the guide's first actor.
+  expect(await button(page, 'Add Scene').isDisabled()).toBe(true);
+  await button(page, '飞船').dragTo(button(page, '子弹'), { targetPosition: { x: 5, y: 5 }, steps: 5 });
+  await page.setViewportSize({ width: 1024, height: 768 });
   await button(page, '我选好了').click();
+  await page.setViewportSize({ width: 1440, height: 900 });
   await wait_for_step(page, guide, 2);
 
   // What is thrown away comes back.

@@ -84,6 +84,7 @@ export function ScenesManageBar() {
         height={28}
         tooltip="screen_panel/add_scene"
         data_report={is_open ? '屏幕-展开添加' : '屏幕-添加屏幕'}
+        disable={is_guided}
         on_click={add_scene}
       >
         <Icon id="#iconicon_add" size={16} />

@@ -132,7 +132,9 @@ function EntityList() {
     [scene, groups, actors, mode],
   );
   const list = useRef<HTMLDivElement>(null);
-  const guide = useEntityDrag(list);
+  // A guided project goes on with the first actor.
+  const is_guided = useAppSelector((state) => Boolean(state.tutorial_state.guide_v2));
+  const guide = useEntityDrag(list, is_guided);
   const current_entity = useAppSelector((state) => state.theatre_state.current_entity);
   const group_order = scene?.group_order;
   const last = useRef({ current_entity, group_order });

@@ -11,11 +11,11 @@ const UNFOLD_TIME = 1000;
 const ITEM = '.group-tab, .entity:not(.of-scene)';
 
 /** Lets actors and groups be dragged to other places of the list. Gives the line that shows where one will land. */
-export function useEntityDrag(list: RefObject<HTMLElement | null>) {
+export function useEntityDrag(list: RefObject<HTMLElement | null>, is_off: boolean) {
   const [guide, set_guide] = useState<GuidePlace>();
   useEffect(() => {
     const element = list.current;
-    if (!element) return;
+    if (!element || is_off) return;
     let find_landing: (y: number) => Landing;
     let landing: Landing | undefined;
     let timer: ReturnType<typeof setTimeout> | undefined;
@@ -55,6 +55,6 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>) {
         dropped.drop();
       },
     });
-  }, [list]);
+  }, [list, is_off]);
   return guide && <GuideLine {...guide} />;
 }

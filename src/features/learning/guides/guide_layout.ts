@@ -12,7 +12,13 @@ const STAGE_FOOTER = 48;
 
 export const INTRO_LAYOUT: GuideLayout = { bubble: { right: 'calc(50% - 300px)', bottom: 'calc(50% - 200px)' } };
 
-const right_of = (left: number): CSSProperties => ({ left, top: '50%', translate: '0 -50%', transformOrigin: 'left' });
+/** In a narrow window the bubble lies over the highlight's edge, and is whole. */
+const right_of = (left: number): CSSProperties => ({
+  left: `min(${left}px, 100% - var(--guide-speech-width))`,
+  top: '50%',
+  translate: '0 -50%',
+  transformOrigin: 'left',
+});
 
 const areas: Record<HighlightArea, { selector: string; layout(element: Rect): GuideLayout }> = {
   STAGE: {
