@@ -34,6 +34,12 @@ test.each<[string, Action[], [string, string, boolean][]]>([
   expect(shown(...actions)).toEqual(toasts);
 });
 
+test('a notice of another file is another notice', () => {
+  const notice = (location: string) => show_toast({ content: 'written', content_value: { location } });
+  const { toasts } = [notice('a.tpx4'), notice('b.tpx4'), notice('a.tpx4')].reduce(toast_state, { toasts: [] });
+  expect(toasts.map(({ content_value }) => content_value?.location)).toEqual(['b.tpx4', 'a.tpx4']);
+});
+
 test('a notice without an id gets one', () => {
   const { toasts } = toast_state(undefined, show_toast({ content: 'saved' }));
   expect(toasts[0]?.id).toMatch(/^[\da-f-]{36}$/);

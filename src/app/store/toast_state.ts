@@ -49,11 +49,18 @@ const change_toast = ({ toasts }: ToastState, id: string, patch: Partial<ToastPa
   toasts: toasts.map((toast) => (toast.id === id ? { ...toast, ...patch, id } : toast)),
 });
 
-/** The shown toasts, newest first. The same notice never stands there twice; one on its way out gives way to the new. */
+const has_same_text = (one: ToastPayload, other: ToastPayload) =>
+  one.content === other.content && JSON.stringify(one.content_value) === JSON.stringify(other.content_value);
+
+/**
+ * The shown toasts, newest first. The same notice never stands there twice: when it comes again, the new record of the
+ * one that is shown begins its time anew. One on its way out gives way to the new.
+ */
 export const toast_state = create_reducer<ToastState>({ toasts: [] }, (on) => {
   on(show_toast, (state, payload) => {
-    const is_same = ({ id, content }: ToastRecord) => id === payload.id || content === payload.content;
-    if (state.toasts.some((toast) => is_same(toast) && !toast.closed)) return state;
+    const is_same = (toast: ToastRecord) => toast.id === payload.id || has_same_text(toast, payload);
+    const shown = state.toasts.find((toast) => is_same(toast) && !toast.closed);
+    if (shown) return change_toast(state, shown.id, {});
     const others = state.toasts.filter((toast) => !is_same(toast));
     return { toasts: [{ ...payload, id: payload.id ?? new_id(), key: new_id() }, ...others] };
   });

@@ -8,6 +8,8 @@ type ToastCardProps = {
   is_error?: boolean;
   /** Milliseconds until it asks to be closed; false keeps it. */
   duration: number | false;
+  /** Another one begins its time anew. */
+  record?: object;
   close: () => void;
   is_closing?: boolean;
   /** Runs once its closing animation has ended. */
@@ -21,6 +23,7 @@ export function ToastCard({
   class_name,
   is_error,
   duration,
+  record,
   close,
   is_closing,
   remove,
@@ -31,7 +34,7 @@ export function ToastCard({
     if (duration === false) return;
     const timer = setTimeout(close, duration);
     return () => clearTimeout(timer);
-  }, [duration]);
+  }, [duration, record]);
   return (
     <div
       ref={ref}

@@ -37,7 +37,14 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
   }, [closed]);
 
   return (
-    <ToastCard is_error={type === 'error'} duration={timeout} close={close} is_closing={closed} remove={remove}>
+    <ToastCard
+      is_error={type === 'error'}
+      duration={timeout}
+      record={toast}
+      close={close}
+      is_closing={closed}
+      remove={remove}
+    >
       <ToastSign toast={toast} theme={theme} />
       <span>
         {disable_intl ? content : text(content, content_value)}
