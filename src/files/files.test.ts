@@ -36,6 +36,7 @@ import { open_project } from './load/open_project.ts';
 import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_load_actions.ts';
 import { after_unsaved_question } from './save/after_unsaved_question.ts';
 import { export_save } from './save/export_save.ts';
+import { tell } from './save/failure_notices.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
@@ -380,6 +381,14 @@ test.each([
   expect(notices()).toEqual(told);
   expect(is_unsave_tpx()).toBe(!is_saved);
   expect(window.FS?.get_path()).toBe(is_saved ? place : '/protected.tpx4');
+});
+
+test('what was said of a failed save does not outlive one to a file', async () => {
+  tell({ content: 'save_fail/signed_out' });
+  save_dialog.mockReturnValue('/kept.tpx4');
+  await export_save();
+  const shown = get_state().toast_state.toasts.filter(({ closed }) => !closed);
+  expect(shown.map(({ content }) => content)).toEqual(['project/client/success_save_to_local']);
 });
 
 test('who gives up a project that is being built gets a blank one without a notice', async () => {

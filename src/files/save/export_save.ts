@@ -12,6 +12,7 @@ import { sync_timer_widget } from '#stage/panel/timer_widget_sync.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
+import { take_back_failure } from './failure_notices.ts';
 import { get_save_mark, type SaveMark, set_saved_mark } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
 import { uses_cloud } from './uses_cloud.ts';
@@ -86,6 +87,7 @@ function note_save(path: string, mark: SaveMark, resave: boolean) {
 async function save(resave: boolean, with_toast: boolean, is_quiet = false) {
   // While a project is being built, it has not all its images yet.
   if (is_project_loading()) return false;
+  if (!is_quiet) take_back_failure();
   try {
     bring_timer_in_line();
     const [project, mark] = [open_project_signal(), get_save_mark()];

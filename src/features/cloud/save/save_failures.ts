@@ -1,24 +1,17 @@
 import { isAxiosError, isCancel } from 'axios';
 import { is_signed_out } from '#app/ask_to_sign_in.ts';
-import { hide_request_errors } from '#app/http/http_client.ts';
 import { was_told } from '#app/http/told_errors.ts';
 import { report_runtime_log } from '#app/reports/runtime_log.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { hide_toast, show_toast, type ToastPayload } from '#app/store/toast_state.ts';
+import { show_toast } from '#app/store/toast_state.ts';
 import { CANCEL_MESSAGE } from '#assets/resources/cdn_upload_constants.ts';
 import type { SaveRequest } from '#document/save_request.ts';
+import { tell } from '#files/save/failure_notices.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { hide_timed_auto_save_snackbar, show_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
-
-/** Begins the ids of these notices. */
-const FAILURE = 'save_failure/';
-
-/** Tells of something that went wrong with a save. The notice goes when the next one begins. */
-export const tell = (notice: ToastPayload) =>
-  app_store.dispatch(show_toast({ ...notice, id: FAILURE + notice.content }));
 
 const toast = (content: string, type?: string) => () => tell({ content, type });
 const dialog = (tip: string) => () => {
@@ -98,13 +91,6 @@ function failure_reason(error: unknown) {
 }
 
 const warning = { size: 20, id: '#iconalert_warningx' };
-
-/** The user saves again: what was said of the last failure would be taken for another. */
-export function take_back_failure() {
-  hide_request_errors();
-  for (const { id } of app_store.get_state().toast_state.toasts)
-    if (id.startsWith(FAILURE)) app_store.dispatch(hide_toast(id));
-}
 
 /** Of a file that was written as well, the same notice tells. */
 export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, written_file }: SaveRequest) {

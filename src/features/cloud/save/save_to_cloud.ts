@@ -8,6 +8,7 @@ import { describe_upload_error } from '#assets/resources/upload_reports.ts';
 import { CollRole } from '#coll';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
+import { take_back_failure } from '#files/save/failure_notices.ts';
 import * as actions from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
@@ -16,7 +17,7 @@ import { HistoryMessageType, is_history_preview, post_history_message } from '..
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
 import * as steps from './cloud_save_steps.ts';
 import { forget_lost_uploads } from './lost_uploads.ts';
-import { SaveFailure, take_back_failure, tell_save_failure, tell_save_success } from './save_failures.ts';
+import { SaveFailure, tell_save_failure, tell_save_success } from './save_failures.ts';
 import { type Snapshot, take_snapshot } from './snapshot.ts';
 import { check_still_open, end_unanswered, store } from './store_version.ts';
 import { upload_cover } from './work_cover.ts';

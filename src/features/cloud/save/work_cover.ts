@@ -3,8 +3,8 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { UploadCode } from '#assets/resources/cdn_upload_constants.ts';
 import { generate_preview } from '#document/builders/generate_preview.ts';
+import { tell } from '#files/save/failure_notices.ts';
 import { upload_one } from './cloud_save_steps.ts';
-import { tell } from './save_failures.ts';
 
 /** Makes a cover of the stage. One that fails does not fail the save. */
 export async function upload_cover(signal: AbortSignal) {
