@@ -223,6 +223,13 @@ test('in the panel of scenes one is named, and dragged to another place', async 
   await page.keyboard.press('Escape');
   await page.mouse.up();
   await expect.poll(names).toEqual(['Scene', 'Sea']);
+  // Outside of the list it goes back.
+  await drag_last_up();
+  await page.mouse.move(600, (first?.y ?? 0) + 5, { steps: 3 });
+  await page.locator('.guides-x').waitFor({ state: 'detached' });
+  await page.mouse.up();
+  await page.locator('.carried-item').waitFor({ state: 'detached' });
+  expect(await names()).toEqual(['Scene', 'Sea']);
   await drag_last_up();
   await page.mouse.up();
   await expect.poll(names).toEqual(['Sea', 'Scene']);

@@ -9,6 +9,7 @@ test.each([
   ['mouse', 100, 0, ['start', 'end false', 'click']],
   ['mouse', 100, 20, ['start', 'end true']],
   ['mouse', 99, 0, ['click']],
+  ['mouse', 100, 200, ['start', 'end false']],
   ['touch', 299, 0, ['click']],
   ['touch', 300, 20, ['start', 'end true']],
 ])('a %s that presses an item for %i ms and then moves %i px: %j', (pointerType, time, distance, expected) => {
@@ -16,6 +17,7 @@ test.each([
   const [list, item] = [document.createElement('ul'), document.createElement('li')];
   list.append(item);
   document.body.replaceChildren(list);
+  list.getBoundingClientRect = () => new DOMRect(0, 0, 100, 40);
   item.addEventListener('click', () => calls.push('click'));
   make_items_draggable(list, {
     item: 'li',

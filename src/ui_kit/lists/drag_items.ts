@@ -10,6 +10,8 @@ const STEADY = 8;
 /** Near its ends (px) the list scrolls below a dragged item, by that much a frame. */
 const SCROLL_EDGE = 20;
 const SCROLL_STEP = 5;
+/** An item that is let go this near to its list (px) is still meant for it. */
+const SLIP = 30;
 
 export type ItemDrag = {
   /** Selector of what can be picked up in the list. */
@@ -19,8 +21,9 @@ export type ItemDrag = {
   /** Ms that a mouse presses an item before it is picked up, when that is not as long as a finger. */
   mouse_hold_time?: number;
   on_start: (item: HTMLElement) => void;
-  on_move: (pointer: Point) => void;
-  /** Not dropped when Escape was pressed, or when it was only a slow click. */
+  /** How high the pointer is. Undefined while it is outside of the list, where an item goes back to its place. */
+  on_move: (y: number | undefined) => void;
+  /** Not dropped outside, when Escape was pressed, or when it was only a slow click. */
   on_end: (is_dropped: boolean) => void;
 };
 
@@ -38,12 +41,19 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
 
     const has_moved = () => Math.hypot(pointer.x - start.x, pointer.y - start.y) > STEADY;
 
+    const is_over_list = () => {
+      const { left, right, top, bottom } = list.getBoundingClientRect();
+      const { x, y } = pointer;
+      return x > left - SLIP && x < right + SLIP && y > top - SLIP && y < bottom + SLIP;
+    };
+    const report_move = () => drag.on_move(is_over_list() ? pointer.y : undefined);
+
     const pick_up = () => {
       const copy = lift(item, start);
       const follow = () => {
         copy.style.translate = `${pointer.x - start.x}px ${pointer.y - start.y}px`;
         scroll_below(list, pointer);
-        drag.on_move(pointer);
+        report_move();
         if (carried) carried.frame = requestAnimationFrame(follow);
       };
       drag.on_start(item);
@@ -60,7 +70,7 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     const listening = new AbortController();
     const options = { signal: listening.signal, capture: true };
     stop = (is_let_go) => {
-      const is_dropped = is_let_go && has_moved();
+      const is_moved = is_let_go && has_moved();
       clearTimeout(timer);
       listening.abort();
       stop = undefined;
@@ -68,12 +78,12 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
       cancelAnimationFrame(carried.frame);
       carried.release();
       carried = undefined;
-      if (is_dropped) {
+      if (is_moved) {
         ignore_next_click();
         // The pointer may have moved since the last frame.
-        drag.on_move(pointer);
+        report_move();
       }
-      drag.on_end(is_dropped);
+      drag.on_end(is_moved && is_over_list());
     };
     const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
       pointer = { x: clientX, y: clientY };

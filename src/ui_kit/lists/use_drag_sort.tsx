@@ -30,7 +30,8 @@ export function useDragSort(list: RefObject<HTMLElement | null>, sort: DragSort)
         dragged = picked;
         latest.current.on_start?.();
       },
-      on_move: ({ y }) => {
+      on_move: (y) => {
+        if (y === undefined) return set_guide(undefined);
         // Anew each time: rows are drawn while the list scrolls below the pointer.
         const items = [...element.querySelectorAll<HTMLElement>(item)];
         from = items.indexOf(dragged);

@@ -38,12 +38,12 @@ export function useEntityDrag(list: RefObject<HTMLElement | null>, is_off: boole
         find_landing = (y) =>
           actor_id ? find_actor_landing(element, actor_id, y) : find_group_landing(element, group_id, y);
       },
-      on_move({ y }) {
-        const next = find_landing(y);
-        hold_over(next.folded_id);
+      on_move(y) {
+        const next = y === undefined ? undefined : find_landing(y);
+        hold_over(next?.folded_id);
         landing = next;
         // A single item has no other place.
-        set_guide(element.querySelectorAll(ITEM).length > 1 ? next.guide : undefined);
+        set_guide(element.querySelectorAll(ITEM).length > 1 ? next?.guide : undefined);
       },
       on_end(is_dropped) {
         const dropped = landing;
