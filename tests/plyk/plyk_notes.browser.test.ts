@@ -1,4 +1,4 @@
-import type { Locator, Page } from 'playwright-core';
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, Connection, NoteSvg, Plyk as PlykRoot, WorkspaceSvg } from '#plyk';
 import { overlap } from '../../packages/plyk/src/drawing/area.ts';
@@ -209,108 +209,109 @@ test('a long note is there to its end, however far below its block that is', asy
   expect(bottom).toBeLessThan(opened.page.viewportSize()?.height ?? 0);
 });
 
-test('a note above a script that stands beside the narrow rows of a larger one is that of the small script', async () => {
+test('a note between the scripts stays as it is, whatever happens to them', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const { page, problems } = opened;
+  const near_move = (x: number, y: number) => near(page, 'move', x, y);
+  const press = async (...keys: string[]) => {
+    await page.mouse.click(...(await near_move(5, 20)));
+    for (const key of keys) await page.keyboard.press(key);
+  };
+  const choose = async (name: string) => {
+    await page.mouse.click(...(await near_move(5, 20)), { button: 'right' });
+    await page.getByRole('menuitem', { name, exact: true }).click();
+  };
+  await page.evaluate(() => (workspace.new_comment('note') as NoteSvg).move_to(400, 160));
+  const { comments } = await read(page);
+  const edits: [number_of_scripts: number, edit: () => Promise<unknown>][] = [
+    [2, async () => drag(page, 'score', await near_move(60, -80))],
+    [2, async () => drag(page, 'move', await near_move(-150, 60))],
+    [3, () => press('ControlOrMeta+c', 'ControlOrMeta+v')],
+    [4, () => choose('Copy and paste')],
+    [3, () => press('ControlOrMeta+x')],
+    [4, () => page.keyboard.press('ControlOrMeta+z')],
+    [3, () => press('Delete')],
+    [4, () => page.keyboard.press('ControlOrMeta+z')],
+    [3, () => choose('Delete')],
+    [4, () => page.keyboard.press('ControlOrMeta+z')],
+    [3, () => drag(page, 'move', [30, 400])],
+  ];
+  for (const [number_of_scripts, edit] of edits) {
+    await edit();
+    await expect.poll(() => page.evaluate(() => workspace.get_top_blocks().length)).toBe(number_of_scripts);
+    expect((await read(page)).comments).toEqual(comments);
+  }
+  expect(problems).toEqual([]);
+});
+
+test('Clean Up leaves each note where it stands beside its script, uncovers the others, and does nothing twice', async () => {
   const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
   const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;
-  const large = `<block type="repeat_forever" x="100" y="60">
-    <statement name="DO"><block type="repeat_forever"/></statement><next>${wide}</next></block>`;
-  await using opened = await open_workspace(large, MOVE.replace('x="400" y="300"', 'x="330" y="150"'));
-  const explained = await opened.page.evaluate(() => {
-    const note = workspace.new_comment() as NoteSvg;
-    note.update({ location: [330, 20] });
-    return workspace.get_explained().get(note)?.id;
-  });
-  expect(explained).toBe('move');
-});
-
-test('a note right above a script explains it, however close it ends before another one', async () => {
-  await using opened = await open_workspace(MOVE, '<block type="self_dialog" id="say" x="310" y="-100"/>');
-  const explained = await opened.page.evaluate(() => {
-    const [x, y] = (workspace.get_block_by_id('move') as BlockSvg).get_location();
-    const note = workspace.new_comment() as NoteSvg;
-    const { top, bottom } = note.get_area();
-    note.move_to(x, y - (bottom - top) - 15);
-    (workspace.get_block_by_id('say') as BlockSvg).move_to(note.get_area().right + 20, note.get_area().top);
-    return workspace.get_explained().get(note)?.id;
-  });
-  expect(explained).toBe('move');
-});
-
-test('a script that was put on the note of another one leaves it there', async () => {
-  await using opened = await open_workspace(MOVE, SCORE);
-  const { page } = opened;
-  await page.evaluate(() => (workspace.new_comment('note') as NoteSvg).move_to(400, 160));
-  await drag(page, 'score', await near(page, 'move', 60, -80));
-  await drag(page, 'score', await near(page, 'move', -250, -80));
-  expect((await read(page)).comments).toMatchObject({ note: { location: [400, 160] } });
-  await drag(page, 'move', await near(page, 'move', 60, 180));
-  expect((await read(page)).comments.note?.location[1]).toBeGreaterThan(200);
-});
-
-test.each<[string, 'left' | 'right', (page: Page) => Promise<void>]>([
-  ['by its key', 'left', (page) => page.keyboard.press('Delete')],
-  ['by its menu', 'right', (page) => page.getByRole('menuitem', { name: 'Delete' }).click()],
-  ['over the toolbox', 'left', (page) => drag(page, 'move', [30, 400])],
-])('a script that is deleted %s takes its note along, and one undo brings both back', async (_, button, remove) => {
-  await using opened = await open_workspace(MOVE);
-  const { page } = opened;
-  await page.evaluate(() => {
-    (workspace.new_comment('note') as NoteSvg).move_to(400, 160);
-    workspace.clear_undo();
-  });
-  const before = await read(page);
-  await page.mouse.click(...(await near(page, 'move', 5, 20)), { button });
-  await remove(page);
-  await expect.poll(() => read(page)).toEqual({ blocks: {}, connections: {}, comments: {} });
-  await page.keyboard.press('ControlOrMeta+z');
-  await expect.poll(() => read(page)).toEqual(before);
-});
-
-test('a script of the class leaves a note alone that the teacher has hidden with another one', async () => {
-  await using opened = await open_workspace(MOVE, SCORE);
-  const { page } = opened;
-  const moved = await page.evaluate(() => {
-    const block = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
-    (workspace.new_comment('note') as NoteSvg).move_to(400, 160);
-    block('move').set_chunk_visibility('translucent');
-    Plyk.hooks.get_visibility = ({ visible }) => (visible === 'visible' ? visible : 'hidden');
-    const data = Plyk.json.workspace_to_json(workspace);
-    workspace.clear();
-    Plyk.json.json_to_workspace(data, workspace);
-    block('score').move_to(310, 200);
-    return [...workspace.get_explained().values()].map(({ id }) => id);
-  });
-  expect(moved).toEqual(['move']);
-});
-
-test('the note on a block hides no script that is lined up below', async () => {
-  const text = 'Here the butterfly waits until the moon has come up over the hills. ';
+  const script = (id: string, x: number, y: number, next = '') =>
+    `<block type="repeat_forever" id="${id}" x="${x}" y="${y}"><next>${next}</next></block>`;
+  const remark = 'Here the butterfly waits until the moon has come up. ';
   await using opened = await open_workspace(
-    `<block type="pen_up" x="100" y="60"><comment>${text}</comment></block>`,
-    MOVE,
+    script('narrow', 100, 300, script('inside', 0, 0, wide)),
+    `<block type="pen_up" id="low" x="300" y="380"/>`,
+    `<block type="pen_up" id="noted" x="700" y="380"><comment>${remark.repeat(3)}</comment></block>`,
+    script('hidden', 100, 900),
+    script('last', 100, 1200),
+    script('covering', 100, 1500),
   );
-  const free = await opened.page.evaluate(() => {
-    workspace.clean_up();
-    workspace.draw();
-    const [note, script] = ['.blocklyNotePaper', '[data-id=move]'].map((part) =>
-      document.querySelector(part)?.getBoundingClientRect(),
-    );
-    return (script?.top ?? 0) - (note?.bottom ?? 0);
-  });
-  expect(free).toBeGreaterThan(0);
-});
-
-test('a note on its own gets a place where the lined up scripts do not hide it', async () => {
-  await using opened = await open_workspace(MOVE);
-  const free = await opened.page.evaluate(() => {
-    const note = workspace.new_comment() as NoteSvg;
-    note.update({ location: [110, 60], expanded: false });
-    workspace.clean_up();
-    workspace.draw();
-    const script = workspace.get_block_by_id('move') as BlockSvg;
-    return script.svg_group.getBoundingClientRect().top - note.svg_group.getBoundingClientRect().bottom;
-  });
-  expect(free).toBeGreaterThan(0);
+  // The way from the script to its note.
+  const beside: Record<string, [script: string, x: number, y: number]> = {
+    above: ['narrow', 0, -140],
+    'at the left': ['narrow', -220, 20],
+    'above one that stands beside narrow rows': ['low', 0, -145],
+    'beside one with a note on it': ['noted', 300, -30],
+    'at the end': ['last', 190, 60],
+    'of the teacher': ['hidden', 150, 10],
+  };
+  const alone = { 'on its own': [1200, 100], covered: [120, 1510], 'for the class': [260, 920] };
+  const lined_up = await opened.page.evaluate(
+    ([notes_beside, notes_alone]) => {
+      const place_of = (id: string) => (workspace.get_block_by_id(id) as BlockSvg).get_location();
+      const put = (id: string, [x, y]: number[]) => {
+        const note = workspace.new_comment(id) as NoteSvg;
+        note.update({ text: id, location: [x as number, y as number] });
+      };
+      for (const [id, [root, dx, dy]] of Object.entries(notes_beside)) {
+        const [x, y] = place_of(root);
+        put(id, [x + dx, y + dy]);
+      }
+      (workspace.get_block_by_id('hidden') as BlockSvg).set_chunk_visibility('translucent');
+      Plyk.hooks.get_visibility = ({ visible }) => (visible === 'visible' ? visible : 'hidden');
+      for (const [id, place] of Object.entries(notes_alone)) put(id, place);
+      const clean = () => {
+        workspace.clean_up();
+        const notes = workspace.get_comments().map((note) => [note.id, note.get_area()] as const);
+        const scripts = workspace.canvas.get_stacks().map(({ root, whole }) => [root.id, whole] as const);
+        const ways = Object.entries(notes_beside).map(([id, [root]]) => {
+          const [x, y] = place_of(root);
+          const [left = 0, top = 0] = workspace.get_comment_by_id(id)?.get_location() ?? [];
+          return [id, [root, left - x, top - y]];
+        });
+        return { areas: Object.fromEntries([...notes, ...scripts]), ways: Object.fromEntries(ways) };
+      };
+      return [clean(), clean()] as const;
+    },
+    [beside, alone] as const,
+  );
+  const [once, twice] = lined_up;
+  expect(once.ways).toEqual(beside);
+  expect(twice).toEqual(once);
+  const { blocks } = await read(opened.page);
+  const scripts = Object.values(blocks).filter(({ parent_id }) => parent_id === null);
+  expect(new Set(scripts.map(({ location }) => location[0]))).toEqual(new Set([100]));
+  // Beside its narrow rows there is room for a note.
+  const { narrow: _, ...others } = once.areas;
+  const areas = Object.entries(others);
+  const covered = areas.flatMap(([id, area], index) =>
+    areas.slice(index + 1).flatMap(([other, other_area]) => (overlap(area, other_area) ? [`${id}, ${other}`] : [])),
+  );
+  expect(covered).toEqual([]);
+  const from_the_top = areas.toSorted(([, a], [, b]) => a.top - b.top).map(([id]) => id);
+  expect(from_the_top.slice(-2)).toEqual(['hidden', 'of the teacher']);
 });
 
 test('of a note without end only the beginning is drawn; the text stays whole', async () => {

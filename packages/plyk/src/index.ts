@@ -34,6 +34,7 @@ export type { Input } from './model/input.ts';
 export { type UndoStep, Workspace } from './model/workspace.ts';
 export { hang_notes } from './notes/block_note.ts';
 export type { NoteSvg } from './notes/note_svg.ts';
+export { find_scripts_beside } from './notes/notes_beside.ts';
 export { WorkspaceSvg } from './page/workspace_svg.ts';
 export { VerticalFlyout } from './toolbox/flyout.ts';
 export type { ToolboxItem } from './toolbox/toolbox_item.ts';

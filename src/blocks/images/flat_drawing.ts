@@ -1,5 +1,5 @@
 import { create_svg_element } from '#blocks/definitions/building/option_icons.ts';
-import { type BlockSvg, hang_notes, type NoteSvg } from '#plyk';
+import { type BlockSvg, find_scripts_beside, hang_notes, type NoteSvg } from '#plyk';
 
 /** Workspace units between two scripts. */
 const GAP = 40;
@@ -11,8 +11,8 @@ type Placed = { block: BlockSvg; x: number; y: number; is_disabled: boolean };
  * A copy of the drawing of scripts, one below the other, with all that hangs on them whether in view or not. The blocks
  * lie side by side in it: nested as in the page, a long script would be deeper than a browser can draw. Marks that the
  * page sets on a block's group (selected, running, hidden) are left behind. A note comes before the script that it
- * explains, and one on its own before the first that lies lower in the workspace. `starts` has the y at which each script
- * begins with its notes, and `breaks` those at which a script may be divided: between two blocks, and through no note.
+ * stands beside, and one on its own before the first that lies lower in the workspace. `starts` has the y at which each
+ * script begins with its notes, and `breaks` those at which a script may be divided: between two blocks, and through no note.
  */
 export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const drawing = create_svg_element('g');
@@ -20,7 +20,7 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
   const joints: number[] = [];
   const hanging_notes: { top: number; bottom: number }[] = [];
   let top = 0;
-  const explained = scripts[0]?.workspace.get_explained();
+  const beside = notes[0] ? find_scripts_beside(notes[0].workspace) : new Map<NoteSvg, { root: BlockSvg }>();
   const notes_left = new Set(notes.toSorted((a, b) => a.get_area().top - b.get_area().top));
   function draw_notes(is_next: (note: NoteSvg) => boolean) {
     for (const note of notes_left) {
@@ -35,8 +35,8 @@ export function draw_flat(scripts: BlockSvg[], notes: NoteSvg[]) {
     // The icon on a script's first block stands out above it.
     starts.push(top - GAP / 2);
     const start = first.get_location()[1];
-    draw_notes((note) => !explained?.has(note) && note.get_area().top <= start);
-    draw_notes((note) => explained?.get(note) === first);
+    draw_notes((note) => !beside.has(note) && note.get_area().top <= start);
+    draw_notes((note) => beside.get(note)?.root === first);
     const waiting: Placed[] = [{ block: first, x: 0, y: top, is_disabled: first.is_in_disabled() }];
     for (const { block, x, y, is_disabled } of waiting) {
       block.drawing.draw(is_disabled || block.disabled, 0);

@@ -24,10 +24,8 @@ export async function render_entity_workspaces(
     workspace_panel.select_workspace_by_id(entity_key);
     const scripts = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
     const [first, ...others] = scripts.filter((block) => Plyk.hooks.get_visibility(block) !== HIDDEN);
-    const notes = [...(Plyk.mainWorkspace?.get_note_visibility() ?? [])];
-    const written = notes.flatMap(([note, visibility]) =>
-      visibility !== HIDDEN && note.get_record().text ? note : [],
-    );
+    const notes = Plyk.mainWorkspace?.get_comments() ?? [];
+    const written = notes.filter((note) => note.get_visibility() !== HIDDEN && note.get_record().text);
     if (first) images[entity_key] = await scripts_to_png([first, ...others], 1, written);
   }
   return images;

@@ -93,8 +93,7 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   await press_start(page);
   await expect.poll(async () => (await read_out(page)).toSorted()).toEqual(['actor', 'stack']);
 
-  // Loading the page again is no way round. Notes of older files don't say whether they are seen.
-  for (const note of Object.values(saved.theatre.actors.anna?.block_data_json.comments ?? {})) delete note.visible;
+  // Loading the page again is no way round.
   await page.route('**/program.tpx4', (route) => route.fulfill({ json: saved }));
   await page.goto(`${opened.services.url}/?tpx_url=program.tpx4`);
   await card('anna').click();

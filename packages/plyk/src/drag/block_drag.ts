@@ -10,7 +10,6 @@ import { stack_height, stack_reach } from '../drawing/block_layout.ts';
 import { prefers_stillness, svg_element } from '../drawing/svg.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { DragArea } from '../interfaces.ts';
-import type { NoteSvg } from '../notes/note_svg.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { DragAreas } from './drag_areas.ts';
 import type { Drag } from './gesture.ts';
@@ -36,9 +35,6 @@ export class BlockDrag implements Drag {
   private pointer: [number, number];
   /** The stack that hangs on the dropped one, where it already was. */
   private still: BlockSvg | undefined;
-  /** Those that explain the dragged script, and where that was. */
-  private readonly notes: NoteSvg[];
-  private readonly start: [number, number];
   private pushed_out: { block: BlockSvg; from: [number, number] } | undefined;
 
   /**
@@ -53,13 +49,9 @@ export class BlockDrag implements Drag {
     this.workspace = workspace;
     this.pointer = [x, y];
     try {
-      const explained = workspace.get_explained();
       const block = take();
       this.element = block;
-      this.notes = [...explained].flatMap(([note, script]) => (script === block ? note : []));
-      workspace.notes_in_hand = this.notes;
       const place = block.get_location();
-      this.start = place;
       const at = workspace.from_page(x, y);
       this.grip = [at[0] - place[0], at[1] - place[1]];
       block.unplug();
@@ -98,7 +90,6 @@ export class BlockDrag implements Drag {
     const from = element.get_location();
     workspace.canvas.lift({ root: element, layer: group, shift: [x - from[0], y - from[1]] });
     const stack = { x, y, pointer: workspace.from_page(...this.pointer) };
-    for (const note of this.notes) note.carry([x - from[0], y - from[1]]);
     preview.show(this.areas.is_in(DragArea.WORKSPACE) ? this.places.find(stack, preview.place) : undefined);
     workspace.request_frame();
   }
@@ -123,12 +114,8 @@ export class BlockDrag implements Drag {
     }
     if (outcome === 'delete') this.fade_away();
     this.finish(() => {
-      if (outcome === 'delete') {
-        for (const one of [element, ...this.notes]) one.dispose();
-      } else {
-        this.settle(place);
-        this.take_notes_along();
-      }
+      if (outcome === 'delete') element.dispose();
+      else this.settle(place);
       edit.commit();
     }, LANDING_TIME);
   }
@@ -161,18 +148,6 @@ export class BlockDrag implements Drag {
     }
   }
 
-  private take_notes_along() {
-    const { element, start, notes, workspace } = this;
-    const [x, y] = element.get_location();
-    for (const note of notes) {
-      const [left, top] = note.get_location();
-      note.move_to(left + x - start[0], top + y - start[1]);
-    }
-    // A script that joins another one may lie over them now.
-    if (element.get_parent_connection()) workspace.uncover_notes(notes);
-    for (const note of notes) note.settle();
-  }
-
   /** What was here before hangs below the dropped stack now; if it can't, it is moved to where it can be seen. */
   private replace(displaced: BlockSvg | null, connect: () => void) {
     const from = displaced?.get_page_position();
@@ -200,7 +175,7 @@ export class BlockDrag implements Drag {
 
   /** Ends the drag; the block then glides from the pointer to its place. */
   private finish(close: () => void, motion: number) {
-    const { workspace, element, preview, notes } = this;
+    const { workspace, element, preview } = this;
     const { svg, group } = workspace.drag_surface;
     const { left, top } = svg.getBoundingClientRect();
     preview.show(undefined);
@@ -213,8 +188,6 @@ export class BlockDrag implements Drag {
       this.edit.cancel();
       group.classList.remove('blocklyLifted');
       this.ground.remove();
-      workspace.notes_in_hand = [];
-      for (const note of notes) note.put_down(motion);
       // What opens or closes for the block takes as long as its way.
       workspace.canvas.move_softly(motion);
       workspace.draw();

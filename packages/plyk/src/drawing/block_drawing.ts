@@ -10,7 +10,7 @@ import { BlockNote } from '../notes/block_note.ts';
 import { is_boolean, outline_path, type PlacedField } from './block_layout.ts';
 import { LIFTED_SHADOW } from './css.ts';
 import { capsule_path, fold_paths, hex_path, SIZE } from './shapes.ts';
-import { glide, show_visibility, svg_element } from './svg.ts';
+import { prefers_stillness, show_visibility, svg_element } from './svg.ts';
 import { disabled_colours, shared_colours } from './theme.ts';
 import type { BlockSvg } from './view.ts';
 
@@ -42,9 +42,12 @@ export class BlockDrawing {
   }
 
   /** Comes to its place from a point that lies `way` from it. */
-  glide(way: [number, number], duration: number, { fades_shadow = false } = {}) {
-    const filter = fades_shadow ? { filter: [LIFTED_SHADOW, 'drop-shadow(0 0 0 transparent)'] } : {};
-    glide(this.group, this.place, way, duration, filter);
+  glide([dx, dy]: [number, number], duration: number, { fades_shadow = false } = {}) {
+    if (prefers_stillness()) return;
+    const [x, y] = this.place;
+    const transform = [`translate(${x + dx}px, ${y + dy}px)`, `translate(${x}px, ${y}px)`];
+    const filter = fades_shadow && { filter: [LIFTED_SHADOW, 'drop-shadow(0 0 0 transparent)'] };
+    this.group.animate({ transform, ...filter }, { duration, easing: 'ease-out' });
   }
 
   /** Brings the block's own elements up to date; what is inside and below has its own turn. */

@@ -16,12 +16,13 @@ function slide(area: Area, taken: Area[], get_step: (obstacle: Area, area: Area)
   return way;
 }
 
+/** The way to a free place in the same rows. */
+export const way_to_the_right = (area: Area, taken: Area[]) =>
+  slide(area, taken, ({ right }, { left }) => [right + GAP - left, 0]);
+
 /** The way to a free place, to the right or down: where its corner is in view, or else the shorter one. */
 export function way_to_free_place(area: Area, taken: Area[], view: Area): Way {
-  const ways = [
-    slide(area, taken, ({ right }, { left }) => [right + GAP - left, 0]),
-    slide(area, taken, ({ bottom }, { top }) => [0, bottom + GAP - top]),
-  ];
+  const ways = [way_to_the_right(area, taken), slide(area, taken, ({ bottom }, { top }) => [0, bottom + GAP - top])];
   const { left, top } = area;
   const cost = ([dx, dy]: Way) => {
     const corner = shifted({ left, top, right: left, bottom: top }, [dx, dy]);

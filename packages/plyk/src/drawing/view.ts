@@ -6,6 +6,7 @@
 import type { BlockVisibility } from '../interfaces.ts';
 import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
+import { find_scripts_beside } from '../notes/notes_beside.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { page_hooks } from '../page_hooks.ts';
@@ -207,11 +208,15 @@ export class BlockSvg extends Block {
     return this.find_around(({ disabled }) => disabled) !== null;
   }
 
-  /** Its notes go along with it. */
+  /** The notes beside it, too, as they may tell the class what it does. */
   override set_chunk_visibility(visibility: BlockVisibility) {
+    const root = this.get_root_block();
+    const notes = [...find_scripts_beside(this.workspace)].flatMap(([note, script]) =>
+      script.root === root ? note : [],
+    );
     this.workspace.change(() => {
       super.set_chunk_visibility(visibility);
-      for (const note of this.workspace.get_notes_of([this.get_root_block()])) note.update({ visible: visibility });
+      for (const note of notes) note.update({ visible: visibility });
     });
   }
 

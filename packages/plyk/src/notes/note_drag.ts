@@ -47,13 +47,7 @@ export class NoteDrag implements Drag {
     this.put_down();
     if (outcome === 'delete') this.element.dispose();
     if (outcome === 'return') this.edit.cancel();
-    else {
-      if (outcome !== 'delete') {
-        this.element.explained = undefined;
-        this.element.settle();
-      }
-      this.edit.commit();
-    }
+    else this.edit.commit();
   }
 
   cancel() {

@@ -2,13 +2,13 @@ import { Msg } from '../definitions/messages.ts';
 import type { Press } from '../drag/gesture.ts';
 import { make_pan } from '../drag/pan.ts';
 import type { Area } from '../drawing/area.ts';
-import { glide, svg_element } from '../drawing/svg.ts';
+import { show_visibility, svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
-import type { BlockSvg } from '../drawing/view.ts';
 import type { MenuEntry } from '../injection_options.ts';
 import { BlockVisibility } from '../interfaces.ts';
 import { context_menu } from '../page/context_menu.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
 import { bring_into_view } from './bring_into_view.ts';
 import { NoteDrag } from './note_drag.ts';
@@ -27,9 +27,6 @@ export class NoteSvg extends WorkspaceComment {
   readonly svg_group = svg_element('g', { class: 'blocklyNote' });
   private readonly paper = new NotePaper();
   private drawn: CommentRecord | undefined;
-  private carried_to: Place | undefined;
-  /** The script that it explained last. Others that are put down nearer, or on it, don't take it over. */
-  explained: BlockSvg | undefined;
 
   constructor(workspace: WorkspaceSvg, id: string) {
     super(workspace, id);
@@ -55,31 +52,12 @@ export class NoteSvg extends WorkspaceComment {
     this.update({ location: [Math.round(x), Math.round(y)] });
   }
 
-  /** While its script is dragged it goes along, and keeps its place. */
-  carry([dx, dy]: Place) {
-    const [x, y] = this.get_location();
-    this.carried_to = [x + dx, y + dy];
-    this.svg_group.setAttribute('transform', `translate(${this.carried_to.join(' ')})`);
+  get visible(): BlockVisibility {
+    return this.get_record().visible ?? BlockVisibility.VISIBLE;
   }
 
-  /** Glides from there to where it lies now. */
-  put_down(duration: number) {
-    if (this.disposed) return;
-    this.redraw();
-    const [x, y] = this.get_location();
-    const [from_x, from_y] = this.carried_to ?? [x, y];
-    glide(this.svg_group, [x, y], [from_x - x, from_y - y], duration);
-  }
-
-  /**
-   * The note was put where it lies: it gets as visible as the script that it explains there. Whoever does not see that
-   * script goes on seeing the note.
-   */
-  settle() {
-    const script = this.workspace.find_explained(this);
-    const is_seen = script && script.get_visibility() !== BlockVisibility.HIDDEN;
-    const visible = is_seen ? script.visible : BlockVisibility.VISIBLE;
-    if (visible !== this.get_record().visible) this.update({ visible });
+  get_visibility() {
+    return page_hooks.get_visibility(this);
   }
 
   override redraw() {
@@ -89,7 +67,7 @@ export class NoteSvg extends WorkspaceComment {
     if (!svg_group.parentNode) this.workspace.note_layer.append(svg_group);
     const { text, theme, size, expanded } = record;
     this.drawn = record;
-    this.workspace.request_notes();
+    show_visibility(svg_group, this.get_visibility());
     // A note that is only moved keeps its image.
     if (drawn && drawn.text === text && drawn.theme === theme && drawn.size === size && drawn.expanded === expanded) {
       return;

@@ -10,7 +10,6 @@ import { way_to_free_place } from '../drawing/free_place.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { get_note_areas } from '../notes/block_note.ts';
 import { bring_into_view } from '../notes/bring_into_view.ts';
-import type { NoteSvg } from '../notes/note_svg.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
@@ -44,8 +43,6 @@ type Place = [x: number, y: number];
 const CORNER = 64;
 
 let copied: string[] = [];
-/** Those that explain the copied scripts. */
-let copied_notes: BlockDataJson['comments'] = {};
 
 const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
   blocks: Object.assign({}, ...parts.map(({ blocks }) => blocks)),
@@ -53,17 +50,15 @@ const joined_data = (parts: BlockDataJson[]): BlockDataJson => ({
   comments: Object.assign({}, ...parts.map(({ comments }) => comments)),
 });
 
-type Pasted = BlockSvg | NoteSvg;
-
-const get_area = (element: Pasted) => ('get_area' in element ? element.get_area() : measure_stack(element).whole);
+const get_area = (script: BlockSvg) => measure_stack(script).whole;
 
 /** Moves all by `way`, and on to where nothing is in their way. Gives the area that they cover then. */
-function move_to_free_place(elements: Pasted[], way: Place, taken: Area[], view: Area): Area {
-  const area = shifted(elements.map(get_area).reduce(joined), way);
+function move_to_free_place(scripts: BlockSvg[], way: Place, taken: Area[], view: Area): Area {
+  const area = shifted(scripts.map(get_area).reduce(joined), way);
   const on = way_to_free_place(area, taken, view);
-  for (const element of elements) {
-    const [x, y] = element.get_location();
-    element.move_to(Math.round(x + way[0] + on[0]), Math.round(y + way[1] + on[1]));
+  for (const script of scripts) {
+    const [x, y] = script.get_location();
+    script.move_to(Math.round(x + way[0] + on[0]), Math.round(y + way[1] + on[1]));
   }
   return shifted(area, on);
 }
@@ -82,7 +77,7 @@ export class Clipboard {
     return copied.length === 0;
   }
 
-  /** Each block with everything that hangs on it, and whole scripts with their notes. */
+  /** Each block with everything that hangs on it. */
   copy(blocks: BlockSvg[]) {
     copied = blocks.map((block) => {
       const element = xml.block_to_dom(block);
@@ -93,8 +88,6 @@ export class Clipboard {
       element.setAttribute('visible', block.get_root_block().visible);
       return xml.dom_to_text(element);
     });
-    const notes = this.workspace.get_notes_of(blocks);
-    copied_notes = Object.fromEntries(notes.map((note) => [note.id, note.get_record()]));
     this.hooks?.copied(joined_data(blocks.map(json.block_to_json)));
   }
 
@@ -117,31 +110,27 @@ export class Clipboard {
 
   private build(elements: Element[], { mouse_position, is_move_to_default }: Paste) {
     const { workspace } = this;
-    const blocks = elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element)));
-    const notes = json.reset_element_ids({ blocks: {}, connections: {}, comments: copied_notes });
-    const copies = joined_data([...blocks, notes]);
+    const copies = joined_data(elements.map((element) => json.reset_element_ids(json.block_dom_to_json(element))));
     const data = this.hooks?.pasted(copies) ?? copies;
     workspace.change_and_scroll(() => {
-      const present = workspace.get_comments().map((note) => note.get_area());
+      const notes = workspace.get_comments().map((note) => note.get_area());
       const stacks = workspace.canvas.get_stacks().map(({ area }) => area);
-      const taken = [...stacks, ...present, ...get_note_areas(workspace.get_all_blocks()).values()];
+      const taken = [...stacks, ...notes, ...get_note_areas(workspace.get_all_blocks()).values()];
       const view = workspace.get_view_area();
       json.json_to_workspace(data, workspace);
       const built = Object.keys(data.blocks).flatMap((id) => workspace.get_block_by_id(id) ?? []);
       const scripts = built.filter((block) => !block.get_parent_connection());
       const pasted = scripts.filter(({ id }) => id in copies.blocks);
-      const pasted_notes = Object.keys(data.comments).flatMap((id) => workspace.get_comment_by_id(id) ?? []);
       // What was copied together keeps its places towards one another.
       const places = pasted.map((block) => block.get_location());
       const corner: Place = [Math.min(...places.map(([x]) => x)), Math.min(...places.map(([, y]) => y))];
       const [x, y] = is_move_to_default ? this.find_own_place(corner) : workspace.from_page(...mouse_position);
-      const place = move_to_free_place([...pasted, ...pasted_notes], [x - corner[0], y - corner[1]], taken, view);
+      const place = move_to_free_place(pasted, [x - corner[0], y - corner[1]], taken, view);
       taken.push(place);
       for (const block of scripts.filter((script) => !pasted.includes(script))) {
         const { left, top } = get_area(block);
         taken.push(move_to_free_place([block], [place.left - left, place.top - top], taken, view));
       }
-      for (const note of pasted_notes) note.settle();
       workspace.select(pasted[0] ?? null);
       bring_into_view(workspace, place);
     });

@@ -77,7 +77,7 @@ export class Hotkeys {
           block &&
           (() => {
             workspace.clipboard.copy([block]);
-            workspace.remove([block]);
+            block.dispose();
           })
         );
       default:
@@ -92,7 +92,7 @@ export class Hotkeys {
         return this.find_exit();
       case 'Delete':
       case 'Backspace':
-        return block && (() => this.workspace.remove([block], true));
+        return block && (() => block.dispose(true));
       default:
         return undefined;
     }

@@ -57,7 +57,7 @@ const block_entries: Builders<BlockSvg> = {
     text: text_of('DELETE_BLOCK'),
     name: 'delete',
     enabled: block.is_deletable(),
-    callback: () => block.workspace.remove([block], true),
+    callback: () => block.dispose(true),
   }),
 };
 
@@ -98,7 +98,11 @@ const workspace_entries: Builders<WorkspaceSvg> = {
     callback: () => {
       // Other scripts may have come by the time of the answer: only these go.
       const stacks = deletable_stacks(workspace);
-      workspace.options.confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)), () => workspace.remove(stacks));
+      workspace.options.confirm(text_of('DELETE_ALL_BLOCKS', count_blocks(workspace)), () => {
+        workspace.change(() => {
+          for (const block of stacks) block.dispose();
+        });
+      });
     },
   }),
   [WorkspaceOptionType.GLOBAL_COMMENT]: (workspace, { clientX, clientY }) => ({

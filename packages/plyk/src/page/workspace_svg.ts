@@ -2,18 +2,12 @@
 
 import { Gesture } from '../drag/gesture.ts';
 import { listen_to_presses } from '../drag/press_workspace.ts';
-import { type Area, grown, overlap } from '../drawing/area.ts';
-import type { Stack } from '../drawing/block_canvas.ts';
-import { reach_between } from '../drawing/block_layout.ts';
-import { show_visibility } from '../drawing/svg.ts';
 import { BlockSvg } from '../drawing/view.ts';
 import type { InjectionOptions } from '../injection_options.ts';
-import { BlockVisibility, CONNECTION_TYPE } from '../interfaces.ts';
+import { CONNECTION_TYPE } from '../interfaces.ts';
 import type { Connection } from '../model/connection.ts';
-import { find_explained, REACH } from '../notes/explained_script.ts';
 import { line_up } from '../notes/line_up.ts';
 import { NoteSvg } from '../notes/note_svg.ts';
-import { page_hooks } from '../page_hooks.ts';
 import {
   type ButtonCallback,
   type CategoryCallback,
@@ -31,29 +25,14 @@ import { widget_div } from './widget_div.ts';
 import { WorkspaceView } from './workspace_view.ts';
 
 const CLEAN_ORIGIN: [number, number] = [100, 50];
-/** Between a note and the scripts that would cover it. */
-const NOTE_GAP = 40;
-
-/**
- * A note may stand in the free space beside the narrow rows of a script, and then has another script nearer. With none
- * near, it is that of the script round it.
- */
-function cut_beside({ root, x, y, area }: Stack, note: Area): Area {
-  const right = reach_between(root, [x, y], note.top, Math.max(note.bottom, y + 1));
-  return { ...area, right: Math.max(right, note.left - REACH) };
-}
-
-const is_hidden = (element: { visible: BlockVisibility }) =>
-  page_hooks.get_visibility(element) === BlockVisibility.HIDDEN;
+/** Kept free before the notes at the left of scripts, in workspace units. */
+const EDGE = 16;
 
 export class WorkspaceSvg extends WorkspaceView {
   readonly menus = new Menus(this);
   readonly clipboard = new Clipboard(this);
   readonly gesture = new Gesture(this);
   private readonly hotkeys: Hotkeys | undefined;
-  /** Notes that are dragged along with their script. */
-  notes_in_hand: NoteSvg[] = [];
-  private are_notes_shown = false;
   selected: BlockSvg | null = null;
   /** Only workspaces of the page can have one: that is how they are told from the workspace inside a flyout. */
   declare add_flyout?: (configuration: Element | string) => void;
@@ -108,82 +87,7 @@ export class WorkspaceSvg extends WorkspaceView {
     this.flyout_parts.widgets.set(type, factory);
   }
 
-  // Notes
-
-  /** The script that a note explains: the one that it explained before, while that is near. One on its own has none. */
-  find_explained(note: NoteSvg): BlockSvg | undefined {
-    const area = note.get_area();
-    const surroundings = grown(area, REACH);
-    const { visible } = note.get_record();
-    // What a teacher has hidden has nothing to do with the scripts of the class.
-    const is_apart = (script: BlockSvg) => visible && is_hidden({ visible }) !== is_hidden(script);
-    const near = this.canvas
-      .get_stacks()
-      .filter((stack) => overlap(stack.area, surroundings) && !is_apart(stack.root))
-      .map((stack) => {
-        const covered = overlap(stack.area, area) ? cut_beside(stack, area) : stack.area;
-        // Few scripts have a head that stands out at the left.
-        return [stack.root, { ...covered, left: stack.x }] as const;
-      });
-    const known = near.filter(([script]) => script === note.explained);
-    note.explained = find_explained(area, known) ?? find_explained(area, near);
-    return note.explained;
-  }
-
-  /** The script that each note explains. Notes on their own are left out. */
-  get_explained(): Map<NoteSvg, BlockSvg> {
-    const explained = new Map<NoteSvg, BlockSvg>();
-    for (const note of this.get_comments()) {
-      const script = this.find_explained(note);
-      if (script) explained.set(note, script);
-    }
-    return explained;
-  }
-
-  /** The notes that explain scripts, given by their first blocks. A block inside a script has none. */
-  get_notes_of(scripts: BlockSvg[]): NoteSvg[] {
-    return [...this.get_explained()].flatMap(([note, script]) => (scripts.includes(script) ? note : []));
-  }
-
-  /** How visible each note is: in older files, as much as the script that it explains. */
-  get_note_visibility(): Map<NoteSvg, BlockVisibility> {
-    const notes = this.get_comments();
-    const explained = notes.every((note) => note.get_record().visible) ? undefined : this.get_explained();
-    const visibility_of = (note: NoteSvg) =>
-      page_hooks.get_visibility({
-        visible: note.get_record().visible ?? explained?.get(note)?.visible ?? BlockVisibility.VISIBLE,
-      });
-    return new Map(notes.map((note) => [note, visibility_of(note)]));
-  }
-
-  /** The next frame shows how visible the notes are. */
-  request_notes() {
-    this.are_notes_shown = false;
-    this.request_frame();
-  }
-
-  override request_draw(block?: BlockSvg) {
-    this.are_notes_shown = false;
-    super.request_draw(block);
-  }
-
-  override draw() {
-    super.draw();
-    if (this.are_notes_shown) return;
-    this.are_notes_shown = true;
-    for (const [note, visibility] of this.get_note_visibility()) show_visibility(note.svg_group, visibility);
-  }
-
   // Blocks
-
-  /** Takes blocks away, and whole scripts with their notes. With `heal` the blocks below stay. */
-  remove(blocks: BlockSvg[], heal = false) {
-    const notes = this.get_notes_of(blocks.filter((block) => !heal || !block.get_next_block()));
-    this.change(() => {
-      for (const block of blocks) block.dispose(heal);
-      for (const note of notes) note.dispose();
-    });
-  }
 
   /** The pointer rests on a block, or has left it. */
   set_hovered(_block: BlockSvg | null) {}
@@ -257,7 +161,6 @@ export class WorkspaceSvg extends WorkspaceView {
     const note = this.change(() => {
       const made = this.new_comment();
       made.update({ location });
-      made.settle();
       return made;
     });
     note.edit();
@@ -266,30 +169,9 @@ export class WorkspaceSvg extends WorkspaceView {
   /** Lines the scripts up below one another with their notes, and shows them from the top; one step to undo. */
   clean_up(origin: [number, number] = CLEAN_ORIGIN) {
     this.change_and_scroll(() => {
-      const stacks = this.canvas.get_stacks();
-      const scripts = stacks.map(
-        ({ root, x, y, area, notes, whole }) =>
-          [root, { place: [x, y], area, hanging: [...notes.values()], whole }] as const,
-      );
-      const notes = this.get_comments().map((note) => [note, note.get_area()] as const);
-      const visibility = this.get_note_visibility();
-      const is_unseen = (element: BlockSvg | NoteSvg) =>
-        (element instanceof BlockSvg ? element.get_visibility() : visibility.get(element)) === BlockVisibility.HIDDEN;
-      const places = line_up(new Map(scripts), new Map(notes), this.get_explained(), origin, is_unseen);
-      for (const [element, [x, y]] of [...places.scripts, ...places.notes]) element.move_to(x, y);
-      this.scroll_to(0, 0);
+      const edge = line_up(this, origin);
+      this.scroll_to(Math.max(0, EDGE - edge) * this.get_scale(), 0);
     });
-  }
-
-  /** Notes lie below the blocks: one that is hidden by a stack comes out at its right. */
-  uncover_notes(notes: NoteSvg[]) {
-    const stacks = this.canvas.get_stacks().map(({ area }) => area);
-    for (const note of notes) {
-      const area = note.get_area();
-      if (!stacks.some((stack) => overlap(stack, area))) continue;
-      const beside = stacks.filter(({ top, bottom }) => top < area.bottom && bottom > area.top);
-      note.move_to(Math.max(...beside.map((stack) => stack.right)) + NOTE_GAP, area.top);
-    }
   }
 
   override dispose() {

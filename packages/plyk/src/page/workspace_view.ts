@@ -18,7 +18,6 @@ import { type CompleteOptions, complete_options, type InjectionOptions } from '.
 import { BlockVisibility, UIEventType } from '../interfaces.ts';
 import { Workspace } from '../model/workspace.ts';
 import type { NoteSvg } from '../notes/note_svg.ts';
-import { page_hooks } from '../page_hooks.ts';
 import type { Scrollbars } from './scrollbars.ts';
 import { widget_div } from './widget_div.ts';
 
@@ -198,10 +197,7 @@ export class WorkspaceView extends Workspace {
 
   /** Of all blocks and notes that are seen. */
   private get_content_area() {
-    const notes = this.get_comments().filter((note) => {
-      const { visible = BlockVisibility.VISIBLE } = note.get_record();
-      return page_hooks.get_visibility({ visible }) !== BlockVisibility.HIDDEN;
-    });
+    const notes = this.get_comments().filter((note) => note.get_visibility() !== BlockVisibility.HIDDEN);
     return this.canvas.get_content_area(notes.map((note) => note.get_area()));
   }
 

@@ -52,6 +52,6 @@ export type CommentRecord = {
   theme: string;
   expanded: boolean;
   element_type: 'comment';
-  /** Missing in older files: there it is that of the script which the note explains. */
+  /** Visible when missing. */
   visible?: BlockVisibilityText;
 };

@@ -25,7 +25,6 @@ function copy_element(id: string, has_place: boolean): Dragged | undefined {
   const block = workspace?.get_block_by_id(id);
   const note = workspace?.get_comment_by_id(id);
   const data = block ? Plyk.json.block_to_json(block) : note ? Plyk.json.comment_to_json(note) : undefined;
-  for (const own of workspace?.notes_in_hand ?? []) Object.assign(data?.comments ?? {}, { [own.id]: own.get_record() });
   const colour = block?.get_colour() ?? 'var(--tint-strong)';
   return data && { data: Plyk.json.reset_element_ids(data), colour, has_place };
 }
