@@ -21,7 +21,7 @@ export function is_same(a: unknown, b: unknown): boolean {
   );
 }
 
-/** These change as a whole, as they do when a co-editor changes them. */
+/** Their parts fit only together, as a drawing and its centre, or the rows of a list; and a project has one video. */
 const WHOLE = /^(theatre\/videos|variables\/:id\/value|theatre\/styles\/:id|matrix\/:id|models\/:id)$/;
 
 const BY_KEY = /^(|theatre|toolbox|extra|extra\/user_state|midimusic\/:d\/:d)$/;

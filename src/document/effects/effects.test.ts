@@ -3,8 +3,10 @@ import { afterEach, beforeAll, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { refresh_reference_labels, rename_references } from '#blocks/engine/references/block_references.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
 import { action_set_toolbox_flags } from '#blocks/toolbox/toolbox_state.ts';
+import { apply_ops, changes_between } from '#coll';
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { compose_piece, edit_piece, save_painted_piece } from '#features/midi/project_pieces.ts';
 import { install_realtime } from '#features/realtime/realtime_feature.ts';
@@ -38,6 +40,8 @@ import { keep_own_variables_apart } from './variables_apart.ts';
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#blocks/engine/references/block_references.ts');
 
+vi.mock('#features/video/video_extension.ts', () => ({ start_video() {} }));
+vi.mock('#features/sounds/audio_resources.ts', () => ({ load_document_sound: vi.fn() }));
 vi.mock('#assets/resources/image_url_fetcher.ts', () => ({ get_checked_image_data_url: vi.fn() }));
 
 const SECOND_SCENE = '22222222-2222-4222-8222-222222222222';
@@ -124,6 +128,41 @@ test('a message that a co-editor moves keeps its name in the menus', async () =>
   await co_editor_applies(moveOp(['broadcasts', SCENE, 0], ['broadcasts', SCENE, 1]));
   expect(broadcast_manager.get_save_data()[SCENE]).toEqual(open_document().broadcasts[SCENE]);
   expect(broadcast_manager.get_save_data()[SCENE]).toContain('go');
+});
+
+test('a new name that a co-editor gives shows on the blocks at once, whatever operation brings it', async () => {
+  const clip = { id: NEW_ID, name: 'clip', url: 'clip', visible: true, x: 0, y: 0, width: 1, height: 1, scale: 1 };
+  project_doc_ops.video.add_video(clip);
+  const sound = { id: NEW_ID, name: 'sound', effects: [], playback_rate: 1, volume: 1, url: '', cdn_url: '' };
+  project_doc_ops.audio.add_audio(sound);
+  await follow();
+  const style_of = (kind: 'actors' | 'scenes', id: string) => open_document().theatre[kind][id]?.styles[0] ?? '';
+  const names = [
+    ['theatre', 'styles', style_of('actors', MASCOT), 'name'],
+    ['theatre', 'styles', style_of('scenes', SCENE), 'name'],
+    ['theatre', 'scenes', SCENE, 'screen_name'],
+    ['theatre', 'actors', MASCOT, 'name'],
+    ['theatre', 'videos', NEW_ID, 'name'],
+    ['audio', NEW_ID, 'name'],
+  ];
+  calls = [];
+  vi.mocked(rename_references).mockClear();
+  vi.mocked(refresh_reference_labels).mockClear();
+  const doc = open_document();
+  const renamed = apply_ops(
+    doc,
+    names.map((path) => replaceOp(path, true, 'new')),
+  );
+  project_doc_adapter.applyOpFromServer(changes_between(doc, renamed), '7');
+  await follow();
+  expect(calls).toEqual([
+    `rename_references style ${MASCOT}`,
+    `rename_references style ${SCENE}`,
+    'rename_references scene',
+    'rename_references actor',
+  ]);
+  expect(refresh_reference_labels).toHaveBeenCalledExactlyOnceWith('video');
+  expect(rename_references).toHaveBeenCalledExactlyOnceWith('audio');
 });
 
 test('an actor that comes to another scene, as its own is deleted, also does so on the stage', async () => {

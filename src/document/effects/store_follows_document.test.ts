@@ -1,6 +1,7 @@
 import { beforeAll, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { install_toolbox } from '#blocks/toolbox/toolbox_feature.ts';
+import { apply_ops, changes_between } from '#coll';
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { action_add_midi, action_clear_midis, action_reorder_midi } from '#features/midi/midi_state.ts';
 import { audio_effects } from '#features/sounds/audio_effects.ts';
@@ -93,9 +94,12 @@ test.each(['the user', 'a co-editor'])(
     load(open_project());
     const edit_something = random_edits(seed);
     const relay = vi.spyOn(project_doc_adapter, 'applyOpFromIDE');
-    function from_co_editor(ops: DocOpList) {
+    /** Others get what differs between two states of the document. */
+    function from_co_editor(edit: DocOpList) {
+      const doc = open_document();
+      const ops = changes_between(doc, apply_ops(doc, edit));
       // Otherwise, whoever has missed it would have to load the whole project again.
-      expect(project_doc_adapter.can_follow(ops.filter((op) => op != null))).toBe(true);
+      expect(project_doc_adapter.can_follow(ops)).toBe(true);
       project_doc_adapter.applyOpFromServer(ops, '7');
     }
     if (who !== 'the user') relay.mockImplementation(from_co_editor);

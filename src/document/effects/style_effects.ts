@@ -5,6 +5,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_data_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
+import { is_same } from '#coll';
 import { editor_parts } from '../editor_parts.ts';
 import { register_late_image, register_style_image } from '../entities/style_images.ts';
 import { open_document } from '../open_document.ts';
@@ -111,20 +112,22 @@ async function show_edited(id: string) {
   else void fetch_image(id, source);
 }
 
-/** Whether the style is new shows only in its turn: it may be drawn again while its first image is on its way. */
-const style_set = record_changed('styles', (id) =>
-  id in app_store.get_state().theatre_state.styles ? show_edited(id) : show_new(id),
-);
-
-const style_renamed = record_changed('styles', (id) => {
-  const owner = owner_of(id);
-  if (owner) editor_parts.block_references.rename_references('style', owner.id);
-});
-
-const rotate_center_changed = record_changed('styles', (id) => {
+/** Follows what differs, whatever the operation was: co-editors get the whole style, also for a new name. */
+const style_changed = record_changed('styles', async (id, { before, path, fromServer }) => {
   const style = style_of(id);
+  if (!style) return;
+  // Whether it is new shows only in its turn: it may be drawn again while its first image is on its way.
+  if (!(id in app_store.get_state().theatre_state.styles)) return show_new(id);
+  const old = before.theatre.styles[id];
+  const has_changed = (...fields: (keyof StyleRecord)[]) =>
+    fields.some((field) => !is_same(old?.[field], style[field]));
   const owner = owner_of(id);
-  if (style && owner) editor_parts.stage.set_style_rotate_center(owner.id, id, style.rotate_center);
+  if (owner && has_changed('name')) editor_parts.block_references.rename_references('style', owner.id);
+  // What is drawn comes as a whole, the user's own without a URL yet.
+  const may_be_drawn = path.length === 3;
+  if (may_be_drawn && (!fromServer || has_changed('url', 'cdn_url', 'adaptive'))) await show_edited(id);
+  else if (owner && has_changed('rotate_center'))
+    editor_parts.stage.set_style_rotate_center(owner.id, id, style.rotate_center);
 });
 
 const current_style_changed = (kind: 'actors' | 'scenes') =>
@@ -164,11 +167,11 @@ export const style_effects: EffectTable = {
     'theatre/scenes/:id/styles/:d': style_left('scenes'),
   },
   drop: {
-    'theatre/styles/:id': style_set,
-    'theatre/styles/:id/name': style_renamed,
-    'theatre/styles/:id/rotate_center': rotate_center_changed,
-    'theatre/styles/:id/rotate_center_painter': record_changed('styles'),
-    'theatre/styles/:id/adaptive': record_changed('styles'),
+    'theatre/styles/:id': style_changed,
+    'theatre/styles/:id/name': style_changed,
+    'theatre/styles/:id/rotate_center': style_changed,
+    'theatre/styles/:id/rotate_center_painter': style_changed,
+    'theatre/styles/:id/adaptive': style_changed,
     'theatre/actors/:id/styles/:d': record_changed('actors'),
     'theatre/scenes/:id/styles/:d': record_changed('scenes'),
     'theatre/actors/:id/styles': record_changed('actors'),
