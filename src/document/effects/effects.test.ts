@@ -357,10 +357,11 @@ test.each([
 ])(
   'of two variables added at the same moment, the one with the higher id gives way (%s)',
   async (id, name, position) => {
-    connect_editor_parts({ stage: part({ get_next_cv_position: () => ({ x: 0, y: 60 }) }) } as unknown as EditorParts);
+    const answers = { get_next_cv_position: () => ({ x: 0, y: 60 }), do_monitors_overlap: () => true };
+    connect_editor_parts({ stage: part(answers) } as unknown as EditorParts);
     const score = { id: NEW_ID, name: 'score', is_global: true, position: { x: 0, y: 0 } };
     project_doc_ops.variable.add_variable(score as VariableRecord);
-    await co_editor_applies(insertOp(['variables', id], { ...score, id }));
+    await co_editor_applies(insertOp(['variables', id], { ...score, id, position: { x: 0, y: 20 } }));
     await follow();
     expect(open_document().variables).toMatchObject({ [id]: { name: 'score' }, [NEW_ID]: { name, position } });
 

@@ -58,7 +58,7 @@ const variable_changed =
 const variable_inserted = variable_changed((variable, fromServer) => {
   if (fromServer && is_listed(variable)) end_local_drag('variable');
   editor_parts.stage.add_variable(variable);
-  if (fromServer) keep_variables_apart(variable);
+  if (fromServer) keep_variables_apart(variable, true);
   else note_own_variable(variable);
 });
 

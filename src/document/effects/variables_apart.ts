@@ -21,9 +21,11 @@ const lie_alike = ({ position: a }: VariableRecord, { position: b }: VariableRec
 
 /**
  * Two people can give variables one name at the same moment, or add them at one place. The one with the higher id gives way,
- * in the editor that has named or added it: so only one does.
+ * in the editor that has named or added it: so only one does. New ones must not overlap; the hand may put one over another
+ * later.
  */
-export function keep_variables_apart(theirs: VariableRecord) {
+export function keep_variables_apart(theirs: VariableRecord, is_new = false) {
+  const hides = is_new ? editor_parts.stage.do_monitors_overlap : lie_alike;
   const variables = Object.values(open_document().variables);
   for (const own of variables) {
     if (own.id <= theirs.id || !named_here.has(own.id)) continue;
@@ -33,7 +35,7 @@ export function keep_variables_apart(theirs: VariableRecord) {
       const name = make_variable_name_unique(own.name, names);
       project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.NAME, name });
     }
-    if (!added_here.has(own.id) || !lie_alike(own, theirs)) continue;
+    if (!added_here.has(own.id) || !hides(own, theirs)) continue;
     const position = editor_parts.stage.get_next_cv_position(own.type === 'list');
     project_doc_ops.variable.set_variable({ ...edit, edit_type: VariableEditType.POSITION, position });
   }

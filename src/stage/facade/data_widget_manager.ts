@@ -14,7 +14,7 @@ import type { DataWidgetContainer } from '../widgets/data_widget_container.ts';
 import { ListMonitor, MIN_LIST_HEIGHT } from '../widgets/list/list_monitor.ts';
 import { MonitorTheme } from '../widgets/monitor_looks.ts';
 import { VariableMonitor } from '../widgets/variable_monitor.ts';
-import { free_monitor_position, type PlacedMonitor, places_of_copies } from './monitor_place.ts';
+import { do_overlap, free_monitor_position, type PlacedMonitor, places_of_copies } from './monitor_place.ts';
 import { is_list, list_color, monitor_look } from './monitor_themes.ts';
 
 const variables = (): Record<string, VariableRecord> => project_doc_adapter.getDoc()?.variables ?? {};
@@ -201,6 +201,9 @@ export class DataWidgetManager {
 
   readonly get_new_widget_position = (is_list = false): Point =>
     free_monitor_position(this.core.app, this.places(), is_list ? MIN_LIST_HEIGHT : undefined);
+
+  /** As large as they were made. */
+  readonly do_monitors_overlap = (a: VariableRecord, b: VariableRecord) => do_overlap(place_of(a), place_of(b));
 
   /** The copies of variables and lists, with places where they hide no other monitor. */
   readonly place_copies = (copies: VariableRecord[]): VariableRecord[] => {

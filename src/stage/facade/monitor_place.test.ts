@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest';
 import type { Point } from '#document/project_document.ts';
-import { free_monitor_position, next_monitor_position, places_of_copies } from './monitor_place.ts';
+import { do_overlap, free_monitor_position, next_monitor_position, places_of_copies } from './monitor_place.ts';
 
 test('new monitors fill the stage column by column, then begin again at the left', () => {
   const view = { width: 620, height: 900 };
@@ -34,6 +34,15 @@ test('a new monitor covers none that a user has moved', () => {
   const view = { width: 620, height: 900 };
   const moved = { x: -300, y: 410, height: 62 };
   expect(free_monitor_position(view, [moved, { x: 130, y: -400 }])).toEqual({ x: -300, y: 338 });
+});
+
+test.each([
+  ['the list', { x: -300, y: 380, height: 246 }, true],
+  ['a list below it', { x: -300, y: 190, height: 246 }, false],
+  ['one in the next column', { x: -110, y: 260 }, false],
+])('a monitor that two friends add at the same moment may lie over that of the other: %s', (_, other, expected) => {
+  const variable = { x: -300, y: 260 };
+  expect([do_overlap(variable, other), do_overlap(other, variable)]).toEqual([expected, expected]);
 });
 
 test('copied monitors hide neither their originals nor each other', () => {

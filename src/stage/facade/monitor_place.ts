@@ -20,6 +20,8 @@ const lies_there = (place: Point, { x, y }: Point) => x === place.x && y === pla
 const covers = (place: Point, height: number, other: PlacedMonitor) =>
   Math.abs(other.x - place.x) < WIDTH && other.y > place.y - height && place.y > other.y - (other.height ?? STEP);
 
+export const do_overlap = (a: PlacedMonitor, b: PlacedMonitor) => covers(a, a.height ?? STEP, b);
+
 /** The first place from there on where no monitor lies: users move them, and those of co-editors come in any order. */
 export function free_monitor_position(view: Size, monitors: PlacedMonitor[], height = STEP): Point {
   const first = next_monitor_position(view, monitors.at(-1), height);

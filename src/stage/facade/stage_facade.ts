@@ -208,6 +208,7 @@ export class StageFacade extends StageEntities {
   readonly set_variable_scale = this.monitors.set_variable_scale;
   /** Where the next monitor goes. */
   readonly get_next_cv_position = this.monitors.get_new_widget_position;
+  readonly do_monitors_overlap = this.monitors.do_monitors_overlap;
   readonly place_copied_variables = this.monitors.place_copies;
 
   show_variable(id: string) {
