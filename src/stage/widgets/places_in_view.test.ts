@@ -23,3 +23,13 @@ test('in the view the hand may put monitors over each other, also while a value 
     { x: 190, y: 450 },
   ]);
 });
+
+test('monitors for which a column has no room go to the next one', () => {
+  const list = (y: number) => ({ x: -620, y, width: 272, height: 448 });
+  expect(places_in_view([box(-620, 350), box(-620, 296), list(242), list(-172)], landscape)).toEqual([
+    { x: -620, y: 350 },
+    { x: -620, y: 290 },
+    { x: -348, y: 350 },
+    { x: -620, y: 88 },
+  ]);
+});

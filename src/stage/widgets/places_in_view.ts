@@ -39,9 +39,23 @@ function push_apart(boxes: Placed[]) {
   }
 }
 
+/** The first place from the top, in its own column or from the left, where a box of this size covers none. */
+function find_room(box: Placed, others: Placed[], { width, height }: Size): Placed | undefined {
+  const column = box.right - box.left + GAP;
+  const lefts = [box.left];
+  for (let left = GAP - width / 2; left + column <= width / 2; left += column) lefts.push(left);
+  for (const left of lefts) {
+    const found = { ...box, left, right: left + column - GAP, start: GAP - height / 2 };
+    move_past(found, others);
+    if (found.start + found.length <= height / 2) return found;
+  }
+  return undefined;
+}
+
 /**
  * Where to draw boxes that were placed on a stage of another shape. Those outside the view come in and push the others
- * along, so that all keep their order from top to bottom. What nobody pushes stays.
+ * along, so that all keep their order from top to bottom. What nobody pushes stays, and what is pushed out goes where there
+ * is room.
  */
 export function places_in_view(boxes: Box[], view: Size): Point[] {
   const [right, top] = [view.width / 2, view.height / 2];
@@ -58,5 +72,14 @@ export function places_in_view(boxes: Box[], view: Size): Point[] {
   // What has been pushed out below comes in again, and pushes upwards.
   for (const box of rows) box.start = Math.max(-(box.start + box.length), -top);
   push_apart(rows.reverse());
-  return placed.map(({ left, start, length }) => ({ x: left, y: Math.min(start + length, top) }));
+  for (const box of rows) box.start = -(box.start + box.length);
+  const in_view: Placed[] = [];
+  for (const box of rows) if (box.start >= -top) insert(in_view, box);
+  for (const box of rows.reverse()) {
+    if (box.start >= -top) continue;
+    const room = find_room(box, in_view, view);
+    Object.assign(box, room ?? { start: -top });
+    if (room) insert(in_view, box);
+  }
+  return placed.map(({ left, start }) => ({ x: left, y: -start }));
 }
