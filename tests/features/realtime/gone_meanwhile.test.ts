@@ -69,7 +69,8 @@ function draw(current_entity_id: string) {
   const painter_styles = Object.fromEntries(['a', 'b'].map(frame));
   const type = current_entity_id === SCENE ? PainterProjectType.scene : PainterProjectType.sprite;
   const shown = { current_entity_id, current_style_id: 'a', style_order: ['a', 'b'], painter_styles };
-  return add_drawing({ type, name: '', color: [], stage, rotate_center: { x: 0, y: 0 }, ...shown }, {});
+  const drawing = { type, name: '', color: [], stage, rotate_center: { x: 0, y: 0 }, ...shown };
+  return add_drawing(drawing, { ...drawing, painter_styles: {} });
 }
 
 /** Of the uploaded images and sounds that can be found in the project. */

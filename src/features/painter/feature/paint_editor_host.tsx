@@ -52,7 +52,7 @@ function leave(is_saved: boolean, colors: string[]) {
 async function take_result(given: PainterData, pending: Promise<PainterData>) {
   try {
     const result = await pending;
-    await add_drawing(result, given.painter_styles);
+    await add_drawing(result, given);
     leave(true, result.color);
   } catch (error) {
     console.error(error);

@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { round2 } from '#app/utils/numbers.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { add_style_url, get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { delete_actor } from '#document/entities/actors.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
@@ -15,10 +16,8 @@ import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_painter_state, PainterProjectType } from '#features/painter/painter_state.ts';
 import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { get_painter_data } from './build_painter_data.ts';
-import { rotate_center_from_painter, style_position_for_entity } from './painter_position.ts';
 import { add_drawing, apply_painter_result } from './painter_result.ts';
 
-const stage = { width: 620, height: 900 };
 const mascot = () => open_document().theatre.actors[MASCOT];
 const images_of = (actor?: ActorRecord) => actor?.styles.map(get_style_data_url);
 
@@ -28,25 +27,26 @@ function painted(): PainterData {
   return get_painter_data();
 }
 
-/** Where the mascot's images lie on the stage. */
-function places() {
-  const { x, y, styles } = mascot() ?? { x: 0, y: 0, styles: [] };
-  const centers = styles.map((id) => open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 });
-  const positions = centers.map((center) => style_position_for_entity({ x, y }, stage, center));
-  return positions.map((position) => [Math.round(position.x), Math.round(position.y)]);
+/** Of the mascot's costumes, in hundredths of a pixel at most. */
+function centers() {
+  const { styles } = open_document().theatre;
+  return (mascot()?.styles ?? []).map((id) => {
+    const { x = 0, y = 0 } = styles[id]?.rotate_center ?? {};
+    return [round2(x), round2(y)];
+  });
 }
 
 beforeEach(() => {
   images_can_load();
   open_project();
-  for (const id of mascot()?.styles ?? []) add_style_url(id, image(id));
+  for (const id of mascot()?.styles ?? []) register_style_image(id, image(id));
 });
 
 test('a costume that was not painted on is not written again', async () => {
   const edit_style = vi.spyOn(project_doc_ops.style, 'edit_style');
   const result = painted();
   const style_order = result.style_order.toReversed();
-  await apply_painter_result({ ...result, style_order }, result.painter_styles);
+  await apply_painter_result({ ...result, style_order }, result);
   expect(edit_style).not.toHaveBeenCalled();
   expect(mascot()?.styles).toEqual(style_order);
 });
@@ -67,7 +67,7 @@ test('painted, new and removed costumes reach the actor, and each image goes up 
         'new 2': { id: 'new 2', url: image('n2'), position, adaptive: true },
       },
     },
-    result.painter_styles,
+    result,
   );
   const { styles } = open_document().theatre;
   expect(mascot()?.styles).toEqual([first, 'new 1', 'new 2', ...others]);
@@ -79,7 +79,7 @@ test('painted, new and removed costumes reach the actor, and each image goes up 
 
 test('a drawing on a sprite that a co-editor deletes meanwhile is not taken for saved', async () => {
   const result = painted();
-  const applying = apply_painter_result(result, {});
+  const applying = apply_painter_result(result, result);
   delete_actor(MASCOT);
   expect(await applying).toBe(false);
 });
@@ -89,10 +89,16 @@ test('what is painted on a background is that of a new scene when a co-editor de
   project_doc_ops.scene.add_scene(new_scene_record('Sky', []));
   const scene = open_document().theatre.scenes_order.at(-1) ?? '';
   const frame = (id: string) => ({ id, url: image(id), position: { x: 0, y: 0 }, adaptive: true });
-  const given = { old: frame('old') };
-  const painter_styles = { ...given, new: frame('new') };
-  const shown = { type: PainterProjectType.scene, current_entity_id: scene, style_order: ['old', 'new'] };
-  const adding = add_drawing({ ...painted(), ...shown, painter_styles }, given);
+  const type = PainterProjectType.scene;
+  const given = {
+    ...painted(),
+    type,
+    current_entity_id: scene,
+    style_order: ['old'],
+    painter_styles: { old: frame('old') },
+  };
+  const painter_styles = { ...given.painter_styles, new: frame('new') };
+  const adding = add_drawing({ ...given, style_order: ['old', 'new'], painter_styles }, given);
   delete_scene(scene, others);
   await adding;
   const { actors, scenes, scenes_order } = open_document().theatre;
@@ -104,17 +110,19 @@ test('a new sprite shows what was painted, which is never tried out', async () =
   const drawing = '<svg xmlns="http://www.w3.org/2000/svg"><path filter="url(#a)"/></svg>';
   const url = `data:image/svg+xml;base64,${btoa(drawing)}`;
   const frame = { id: 'new', url, position: { x: 0, y: 0 }, adaptive: false };
-  await add_drawing({ ...painted(), current_entity_id: '', style_order: ['new'], painter_styles: { new: frame } }, {});
+  const given = { ...painted(), current_entity_id: '', style_order: [], painter_styles: {} };
+  await add_drawing({ ...given, style_order: ['new'], painter_styles: { new: frame } }, given);
   expect(images_of(Object.values(open_document().theatre.actors).at(-1))).toEqual([url]);
 });
 
 test('what two friends have painted on a sprite that is deleted meanwhile becomes two sprites', async () => {
+  const given = painted();
   const drawings = ['one', 'two'].map((name) => {
     const frame = { id: 'old', url: image(name), position: { x: 0, y: 0 }, adaptive: false };
-    return { ...painted(), style_order: ['old'], painter_styles: { old: frame } };
+    return { ...given, style_order: ['old'], painter_styles: { old: frame } };
   });
   delete_actor(MASCOT);
-  for (const drawing of drawings) await add_drawing(drawing, {});
+  for (const drawing of drawings) await add_drawing(drawing, given);
   const added = Object.values(open_document().theatre.actors);
   expect(added.map(images_of)).toEqual([[image('one')], [image('two')]]);
 });
@@ -123,89 +131,81 @@ test('styles that the painter has not seen keep their place, and a placeholder w
   const result = painted();
   const before = structuredClone(open_document().theatre);
   const [first = '', unseen = '', ...others] = result.style_order;
-  const { [unseen]: _, ...given } = result.painter_styles;
+  const { [unseen]: _, ...seen } = result.painter_styles;
   const placeholder = (id: string) => ({
     [id]: { id, url: fallback_style_image, position: { x: 0, y: 0 }, adaptive: true },
   });
-  const painter_styles = { ...given, ...placeholder(first), ...placeholder('copy') };
+  const painter_styles = { ...seen, ...placeholder(first), ...placeholder('copy') };
   const shown = { current_style_id: first, style_order: [first, 'copy', ...others] };
-  await apply_painter_result({ ...result, ...shown, painter_styles }, given);
+  await apply_painter_result({ ...result, ...shown, painter_styles }, { ...result, painter_styles: seen });
   expect(open_document().theatre.styles).toEqual(before.styles);
   expect(mascot()).toEqual({ ...before.actors[MASCOT], current_style_id: first });
 });
 
-test('what is painted while a friend’s new drawing of the costume is on its way becomes another costume', async () => {
+/** The mascot's shown costume as it comes back from the paint editor, painted on. */
+function painted_on(given: PainterData, name = 'mine'): PainterData {
+  const frame = given.painter_styles[given.current_style_id] as PainterStyle;
+  return { ...given, painter_styles: { ...given.painter_styles, [frame.id]: { ...frame, url: image(name) } } };
+}
+
+test.each([
+  ['has arrived', image('theirs')],
+  ['is still on its way', ''],
+])('a friend’s drawing on the same costume stays, and mine becomes another, when theirs %s', async (_, theirs) => {
   const { styles = [], current_style_id = '' } = mascot() ?? {};
-  register_style_image(current_style_id, '', 'https://cdn.example/friend.png');
+  const given = painted();
+  register_style_image(current_style_id, theirs, 'https://cdn.example/friend.png');
   const before = open_document().theatre.styles[current_style_id];
-  app_store.dispatch(action_set_painter_state({ current_entity: MASCOT }));
-  const given = get_painter_data();
-  await apply_painter_result(given, given.painter_styles);
+  await apply_painter_result(given, given);
   expect(mascot()).toMatchObject({ styles, current_style_id });
 
-  const frame = given.painter_styles[given.current_style_id] as PainterStyle;
-  const painter_styles = { ...given.painter_styles, [frame.id]: { ...frame, url: image('mine') } };
-  await apply_painter_result({ ...given, painter_styles }, given.painter_styles);
+  await apply_painter_result(painted_on(given), given);
+  const mine = mascot()?.current_style_id ?? '';
   expect(open_document().theatre.styles[current_style_id]).toBe(before);
-  expect(mascot()?.styles).toEqual(styles.toSpliced(styles.indexOf(current_style_id) + 1, 0, frame.id));
-  expect(mascot()?.current_style_id).toBe(frame.id);
+  expect(mascot()?.styles).toEqual(styles.toSpliced(styles.indexOf(current_style_id) + 1, 0, mine));
+  expect(get_style_data_url(mine)).toBe(image('mine'));
+});
+
+test('a costume that a friend draws on stays, though it is deleted in the painter', async () => {
+  const given = painted();
+  const [theirs = '', other = '', ...others] = given.style_order;
+  register_style_image(theirs, image('theirs'));
+  await apply_painter_result({ ...given, style_order: others }, given);
+  expect(mascot()?.styles).toEqual([theirs, ...others]);
+  expect(open_document().theatre.styles[other]).toBeUndefined();
 });
 
 test.each([
-  ['a drawing', 'the centre', { by: 0, center_by: 20, own: 0 }],
-  ['a moved centre', 'the sprite', { by: 20, center_by: 0, own: 5 }],
-])('%s fits the other costumes when a friend has moved %s meanwhile', async (_, __, { by, center_by, own }) => {
-  const before = places();
+  ['three times as large', { scale: 300 }, { x: 60, y: -30 }],
+  ['turned to the left', { rotation: Math.PI / 2 }, { x: 10, y: 20 }],
+  ['facing left', { rotation: Math.PI, rotation_type: 1 }, { x: -20, y: -10 }],
+])(
+  'no image of a sprite that is %s moves with the focal point, or with a friend who moves it',
+  async (_, pose, way) => {
+    project_doc_ops.actor.set_actor_props(MASCOT, { scale: 100, rotation: 0, ...pose });
+    const given = painted();
+    const before = centers();
+    project_doc_ops.actor.set_actor_props(MASCOT, { x: 7, y: 8 });
+    const { x, y } = given.rotate_center;
+    const result = { ...painted_on(given), rotate_center: { x: x + 20, y: y + 10 }, user_change_r_c: true };
+    await apply_painter_result(result, given);
+    expect(mascot()?.x).toBeCloseTo(7 + way.x);
+    expect(mascot()?.y).toBeCloseTo(8 + way.y);
+    expect(centers()).toEqual(before.map(([right = 0, down = 0]) => [right + 20, down + 10]));
+  },
+);
+
+test('a drawing fits the other costumes when a friend has moved the focal point meanwhile', async () => {
   const given = painted();
-  const { x = 0, y = 0, styles = [], current_style_id = '' } = mascot() ?? {};
-  const centers = styles.map((id) => {
-    const center = open_document().theatre.styles[id]?.rotate_center ?? { x: 0, y: 0 };
-    return { id, rotate_center: { x: center.x + center_by, y: center.y } };
+  const before = centers();
+  const moved = given.style_order.map((id, index) => {
+    const [x = 0, y = 0] = before[index] ?? [];
+    return { id, rotate_center: { x: x + 20, y } };
   });
-  project_doc_ops.actor.set_actor_rotate_center(MASCOT, { x: x + by + center_by, y }, centers);
-  const frame = given.painter_styles[current_style_id] as PainterStyle;
-  const result = {
-    ...given,
-    painter_styles: { ...given.painter_styles, [frame.id]: { ...frame, url: image('mine') } },
-    rotate_center: { x: given.rotate_center.x + own, y: given.rotate_center.y },
-    user_change_r_c: own > 0,
-  };
-  await apply_painter_result(result, given.painter_styles);
-  expect(mascot()?.x).toBeCloseTo(x + by + center_by + own);
-  expect(places()).toEqual(before.map(([left = 0, top]) => [left + by, top]));
-});
-
-test('every costume stays in place when the centre is moved while a friend’s drawing of one is on its way', async () => {
-  const { current_style_id = '' } = mascot() ?? {};
-  register_style_image(current_style_id, image('earlier'));
-  register_style_image(current_style_id, '', 'https://cdn.example/friend.png');
-  const before = places();
-  app_store.dispatch(action_set_painter_state({ current_entity: MASCOT }));
-  const given = get_painter_data();
-  const rotate_center = { x: given.rotate_center.x + 40, y: given.rotate_center.y + 30 };
-  await apply_painter_result({ ...given, rotate_center, user_change_r_c: true }, given.painter_styles);
-  expect(places()).toEqual(before);
-});
-
-test('a drawing stays in place while a friend’s larger one of another costume is on its way', async () => {
-  const { painter_styles, ...given } = painted();
-  const [theirs = '', mine = ''] = given.style_order;
-  const style = open_document().theatre.styles[theirs] ?? expect.fail();
-  const url = 'https://cdn.example/friend.png';
-  project_doc_ops.style.edit_style({ ...style, url, cdn_url: url, rotate_center: { x: 30, y: 0 } });
-  register_style_image(theirs, '', url);
-  const before = places();
-  const frame = { ...(painter_styles[mine] as PainterStyle), url: image('mine') };
-  await apply_painter_result({ ...given, painter_styles: { ...painter_styles, [mine]: frame } }, painter_styles);
-  expect(places()).toEqual(before);
-});
-
-test('a style comes back from the paint editor with the centre it went with', () => {
-  const [entity, center] = [
-    { x: -133, y: 40 },
-    { x: 7, y: -3 },
-  ];
-  const position = style_position_for_entity(entity, stage, center);
-  const drawing_center = { x: stage.width / 2 + entity.x, y: stage.height / 2 - entity.y };
-  expect(rotate_center_from_painter(drawing_center, position)).toEqual(center);
+  project_doc_ops.actor.set_actor_rotate_center(MASCOT, { x: 0, y: 0 }, moved);
+  const frame = { id: 'new', url: image('new'), position: given.rotate_center, adaptive: false };
+  const { painter_styles, ...result } = painted_on(given);
+  const style_order = [...given.style_order, 'new'];
+  await apply_painter_result({ ...result, style_order, painter_styles: { ...painter_styles, new: frame } }, given);
+  expect(centers()).toEqual([...before.map(([x = 0, y]) => [x + 20, y]), [20, 0]]);
 });

@@ -3,8 +3,7 @@ import { get_intl } from '#app/i18n/intl.ts';
 import { trusted_images } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
-import { get_style_url } from '#assets/resources/style_url_registry.ts';
-import { map_values } from '#document/builders/map_values.ts';
+import { get_style_data_url, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { add_actor_with_frames } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
@@ -21,13 +20,17 @@ import type { PainterData, PainterStyle } from '../painter_data.ts';
 import { PainterProjectType } from '../painter_state.ts';
 import {
   entity_position_from_painter,
+  move_by,
+  position_after,
   rotate_center_from_painter,
-  style_position_for_entity,
 } from './painter_position.ts';
 
 const ORIGIN = { x: 0, y: 0 };
 
-type PaintedImage = NewImage & { id: string };
+/** What was painted in a frame, on its way into the project. */
+type Drawing = { frame: PainterStyle; image: NewImage };
+/** Of the style that the drawing becomes. */
+type Place = { style_id: string; rotate_center: Point };
 
 const find_owner = (id: string) => open_document().theatre[get_entity_kind(id)][id];
 
@@ -38,29 +41,54 @@ const frames_of = ({ style_order, painter_styles }: PainterData) =>
 const center_of = ({ type, stage, rotate_center }: PainterData) =>
   type === PainterProjectType.scene ? { x: stage.width / 2, y: stage.height / 2 } : rotate_center;
 
-/** The frames that have been painted on. Rejects when one cannot be read. */
-async function read_changed(painted: PainterData, given: Record<string, PainterStyle>) {
-  const changed: PaintedImage[] = [];
+/** Rejects when one cannot be read. */
+async function read_drawings(painted: PainterData, given: PainterData) {
+  const drawings: Drawing[] = [];
   for (const frame of frames_of(painted)) {
-    if (frame.url === given[frame.id]?.url || frame.url === fallback_style_image) continue;
+    if (frame.url === given.painter_styles[frame.id]?.url || frame.url === fallback_style_image) continue;
     const image = await resolve_style_image(frame.url, '', trusted_images());
-    if (image) changed.push({ id: frame.id, ...new_image(image) });
+    if (image) drawings.push({ frame, image: new_image(image) });
     // The copy of an image that cannot be read is no loss.
-    else if (!Object.values(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
+    else if (!frames_of(given).some(({ url }) => url === frame.url)) throw new Error('A drawing cannot be read.');
   }
-  return changed;
+  return drawings;
 }
 
-function write_style(painted: PainterData, owner_name: string, { id, ...image }: PaintedImage) {
-  const frame = painted.painter_styles[id];
-  if (!frame) return;
+/** Whether the style still has the image that the painter was given. */
+const is_as_given = ({ id, url }: PainterStyle) =>
+  id in open_document().theatre.styles && get_style_url(id)?.base64_url === url;
+
+/** A friend has drawn on the style since the painter was given it, or just before: that may still be on its way. */
+function has_other_image(id: string, given: PainterData) {
+  const { base64_url, cdn_url } = get_style_url(id) ?? {};
+  const frame = given.painter_styles[id];
+  return Boolean(base64_url || cdn_url) && !(frame && is_as_given(frame));
+}
+
+/** Moves the point that an actor turns around as far as in the painter. The images stay where they are. */
+function move_focal_point({ current_entity_id, rotate_center }: PainterData, given: PainterData) {
+  const { actors, styles } = open_document().theatre;
+  const actor = actors[current_entity_id];
+  if (!actor) return;
+  const way = { x: rotate_center.x - given.rotate_center.x, y: rotate_center.y - given.rotate_center.y };
+  const centers = actor.styles.map((id) => ({ id, rotate_center: move_by(styles[id]?.rotate_center ?? ORIGIN, way) }));
+  project_doc_ops.actor.set_actor_rotate_center(actor.id, position_after(actor, way), centers);
+}
+
+/** A drawing stays where it was painted beside an image that is still as it was, wherever that one is by now. */
+function find_rotate_center({ id, position }: PainterStyle, painted: PainterData, given: PainterData) {
+  const beside = [given.painter_styles[id], ...frames_of(given)].find((frame) => frame && is_as_given(frame));
+  const { rotate_center = ORIGIN } = open_document().theatre.styles[beside?.id ?? ''] ?? {};
+  return rotate_center_from_painter(beside ? move_by(beside.position, rotate_center) : center_of(painted), position);
+}
+
+function write_style({ frame, image, style_id, rotate_center }: Drawing & Place, painted: PainterData) {
   const owner_id = painted.current_entity_id;
-  const existing = open_document().theatre.styles[id];
-  const name = existing?.name ?? unique_style_name(owner_name, owner_id);
-  const url = register_new_image(id, image);
-  const rotate_center = rotate_center_from_painter(center_of(painted), frame.position);
+  const existing = open_document().theatre.styles[style_id];
+  const name = existing?.name ?? unique_style_name(find_owner(owner_id)?.name ?? '', owner_id);
+  const url = register_new_image(style_id, image);
   const style: StyleRecord = {
-    id,
+    id: style_id,
     name,
     url,
     cdn_url: url,
@@ -74,71 +102,48 @@ function write_style(painted: PainterData, owner_name: string, { id, ...image }:
 }
 
 /** Removes and sorts the owner's styles as in the painter, and gives their new order. One that it has not seen stays. */
-function settle_styles({ current_entity_id: owner_id, style_order }: PainterData, given: Record<string, PainterStyle>) {
+function settle_styles(owner_id: string, style_order: string[], given: PainterData) {
   const present = find_owner(owner_id)?.styles ?? [];
   const kept = style_order.filter((id) => present.includes(id));
   const order = [...kept];
   for (const [index, id] of present.entries()) {
     if (kept.includes(id)) continue;
-    if (given[id] && kept.length > 0) project_doc_ops.style.remove_style(owner_id, id);
+    const is_seen = given.painter_styles[id]?.url === get_style_data_url(id);
+    if (is_seen && kept.length > 0) project_doc_ops.style.remove_style(owner_id, id);
     else order.splice(index, 0, id);
   }
   if (order.join() !== find_owner(owner_id)?.styles.join()) project_doc_ops.style.set_style_order(order, owner_id);
   return order;
 }
 
-/** What was painted, where the sprite is by now: a friend may have moved it, or its centre, which moves no image. */
-function follow_sprite(painted: PainterData, given: Record<string, PainterStyle>): PainterData {
-  const { actors, styles } = open_document().theatre;
-  const actor = actors[painted.current_entity_id];
-  const unchanged = Object.values(given).find(({ id, url }) => styles[id] && get_style_url(id)?.base64_url === url);
-  const style = styles[unchanged?.id ?? ''];
-  if (!actor || !unchanged || !style) return painted;
-  const place = style_position_for_entity(actor, painted.stage, style.rotate_center);
-  const { x, y } = unchanged.position;
-  const follow = (point: Point) => ({ x: point.x + place.x - x, y: point.y + place.y - y });
-  const center = style_position_for_entity(actor, painted.stage, ORIGIN);
-  return {
-    ...painted,
-    rotate_center: painted.user_change_r_c ? follow(painted.rotate_center) : center,
-    painter_styles: map_values(painted.painter_styles, (frame) => ({ ...frame, position: follow(frame.position) })),
-  };
-}
-
-/** Moves the actor's centre to where its drawing turns. The images stay where they are. */
-function move_center({ current_entity_id: actor_id, stage, rotate_center: center }: PainterData) {
-  const { actors, styles } = open_document().theatre;
-  const actor = actors[actor_id];
-  if (!actor) return;
-  const centers = actor.styles.map((id) => {
-    const position = style_position_for_entity(actor, stage, styles[id]?.rotate_center ?? ORIGIN);
-    return { id, rotate_center: rotate_center_from_painter(center, position) };
-  });
-  project_doc_ops.actor.set_actor_rotate_center(actor_id, entity_position_from_painter(center, stage), centers);
-}
-
 /**
- * Brings the styles of an actor or scene in line with what was painted, and tells whether that is still there. `given`
- * holds the frames that the painter was opened with: one that comes back unchanged is left alone, and so is a style that
- * the painter has never seen.
+ * Brings the styles of an actor or scene in line with what was painted, and tells whether that is still there. Of that,
+ * only what differs from `given` counts, which the painter was opened with: friends may have changed the rest meanwhile.
+ * Where they have drawn on the same style, both drawings stay.
  */
-export async function apply_painter_result(painted: PainterData, given: Record<string, PainterStyle>) {
+export async function apply_painter_result(painted: PainterData, given: PainterData) {
   const owner_id = painted.current_entity_id;
   if (!find_owner(owner_id)) return false;
   const project = open_project_signal();
   // All that can fail comes first, so that a failure leaves the project as it was.
-  const changed = await read_changed(painted, given);
-  await publish_resources(changed);
+  const drawings = await read_drawings(painted, given);
+  await publish_resources(drawings.map(({ image }) => image));
   if (project.aborted) throw new Error('What was painted on is closed.');
   const owner = find_owner(owner_id);
   if (!owner) return false;
 
-  const placed = follow_sprite(painted, given);
-  if (painted.user_change_r_c) move_center(placed);
-  for (const image of changed) write_style(placed, owner.name, image);
-  const order = settle_styles(painted, given);
-  const current = [painted.current_style_id, owner.current_style_id, ...order].find((id) => order.includes(id));
-  set_entity_current_style(owner_id, current ?? '');
+  if (painted.user_change_r_c) move_focal_point(painted, given);
+  const placed = drawings.map((drawing) => ({
+    ...drawing,
+    style_id: has_other_image(drawing.frame.id, given) ? new_id() : drawing.frame.id,
+    rotate_center: find_rotate_center(drawing.frame, painted, given),
+  }));
+  for (const drawing of placed) write_style(drawing, painted);
+  const style_of = (frame_id: string) => placed.find(({ frame }) => frame.id === frame_id)?.style_id ?? frame_id;
+  const style_order = new Set(painted.style_order.flatMap((id) => [id, style_of(id)]));
+  const order = settle_styles(owner_id, [...style_order], given);
+  const shown = [style_of(painted.current_style_id), owner.current_style_id, ...order];
+  set_entity_current_style(owner_id, shown.find((id) => order.includes(id)) ?? '');
   return true;
 }
 
@@ -162,9 +167,9 @@ async function add_actor_from_painter(painted: PainterData) {
 }
 
 /** If a co-editor has deleted what was painted on, the drawing becomes a sprite, or a painted background a scene. */
-export async function add_drawing(painted: PainterData, given: Record<string, PainterStyle>) {
+export async function add_drawing(painted: PainterData, given: PainterData) {
   if (await apply_painter_result(painted, given)) return;
   if (painted.type !== PainterProjectType.scene) return add_actor_from_painter(painted);
-  const backgrounds = frames_of(painted).filter(({ id, url }) => url !== given[id]?.url);
+  const backgrounds = frames_of(painted).filter(({ id, url }) => url !== given.painter_styles[id]?.url);
   for (const { url } of backgrounds) await add_scene_with_background(url, painted.name, painted.name);
 }
