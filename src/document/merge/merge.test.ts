@@ -140,8 +140,8 @@ const cases: Record<string, Case> = {
       set('theatre/styles/cat style/rotate_center', { x: 13, y: 21 }),
     ],
   },
-  'one costume': {
-    mine: [set('theatre/styles/cat style/url', 'mine')],
+  'one costume: what I have drawn has not been uploaded': {
+    mine: [set('theatre/styles/cat style/url', '')],
     theirs: [set('theatre/styles/cat style/url', 'theirs')],
     merged: [set('theatre/styles/cat style/url', 'theirs')],
     lost: 'work',
@@ -577,6 +577,15 @@ test('new sprites that two put in the middle of the stage do not hide each other
     { x: 0, y: 0 },
     { x: 180, y: 0 },
   ]);
+});
+
+test.each(['actors/cat', 'scenes/a'])('of an image of %s that both draw on, both versions stay', (owner) => {
+  const path = `theatre/styles/${owner.split('/')[1]} style/url`;
+  const { merged, lost } = merge(base, apply_ops(base, [set(path, 'mine')]), apply_ops(base, [set(path, 'theirs')]));
+  const { actors, scenes, styles } = merged.theatre;
+  const drawn = { ...actors, ...scenes }[owner.split('/')[1] ?? '']?.styles ?? [];
+  expect(drawn.map((id) => styles[id]?.url)).toEqual(['theirs', 'mine']);
+  expect(lost).toBe('nothing');
 });
 
 test('of a piece of music that both compose on, both versions stay', () => {

@@ -5,7 +5,8 @@
  * 1. Deletions stand, unless the other has gone on with what is deleted.
  * 2. Functions are known by their ids, and get one name each at the end. Blocks that name or call something follow.
  * 3. Then each value comes from whoever has changed it: key by key, id by id, script by script. If both have, theirs stays.
- * 4. New things of one name get two names, new sprites at one place two places, and of a piece of music both versions stay.
+ * 4. New things of one name get two names, new sprites at one place two places, and of a drawing or a piece of music both
+ *    versions stay.
  *
  * Every edit comes through here, whether it took a moment to arrive or a day.
  */
@@ -28,6 +29,7 @@ import type { Point, ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
 import { fitting_arguments } from './fitting_arguments.ts';
 import { functions_by_id } from './functions.ts';
+import { lost_drawings } from './lost_drawings.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
 import { is_chosen, names_apart } from './names_apart.ts';
@@ -62,7 +64,7 @@ export function merge(
     lost = more_of(lost, what);
   }) as ProjectDocument;
   const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
-  const added = [lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
+  const added = [lost_drawings, lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
   added.push(...fitting_arguments({ base, mine, theirs }, sound));
   return { merged: apply_ops(sound, added), lost };
 }
@@ -131,7 +133,9 @@ function follow_centre(drawn: Picture, { rotate_center: from }: Picture, { rotat
 
 function join_pictures(base: Picture, mine: Picture, theirs: Picture, path: Path, lose: Lose) {
   const [is_mine, is_theirs] = [mine, theirs].map(({ url }) => url !== base.url);
-  if (is_mine === is_theirs) return join_whole(base, mine, theirs, path, () => lose(is_mine ? 'work' : 'values'));
+  // Of two drawings, `lost_drawings` keeps both.
+  const lost = !is_mine ? 'values' : mine.url ? 'nothing' : 'work';
+  if (is_mine === is_theirs) return join_whole(base, mine, theirs, path, () => lose(lost));
   return is_mine ? follow_centre(mine, base, theirs) : follow_centre(theirs, base, mine);
 }
 

@@ -279,7 +279,7 @@ test('the URL of an image goes into the record for which it was made, and not in
   expect([styles.kept?.url, styles['drawn again']?.url]).toEqual(['first of kept', 'newer']);
 });
 
-test('who paints again what a friend has painted, too, is asked again, also without a connection', () => {
+test('who paints what a friend has painted, too, is asked only as long as the drawing has no URL', () => {
   const { client } = start();
   const id = Object.keys(base.theatre.styles)[0] ?? '';
   const paint = (url: string): JSONOpList => ['theatre', 'styles', id, 'url', { r: true, i: url }];
@@ -289,5 +289,5 @@ test('who paints again what a friend has painted, too, is asked again, also with
   client.forget_lost();
   client.applyClient({ ops: [paint('')] });
   client.add_urls(new Map([[id, { url: 'mine', cdn_url: '' }]]), client.unsent_resources);
-  expect(client.lost).toBe('work');
+  expect(client.lost).toBe('nothing');
 });

@@ -62,21 +62,21 @@ test.each([
   for (const { store } of [a, b]) expect(lasting(store.getDoc())).toEqual(work.document);
 });
 
-test('whoever draws just before the document is opened anew is asked about that first, when a friend has drawn the same', async () => {
-  const work = new OneProcess(with_actor('old'));
+test('whoever edits a script just before the document is opened anew is asked about that first, when a friend has, too', async () => {
+  const work = new OneProcess(with_scripts('1'));
   const [a, b] = [new Friend(work), new Friend(work)];
   for (const friend of [a, b]) friend.join();
   await work.calm_down();
   a.run(true);
-  b.edit(draw('b'));
+  b.edit(write_number('1', 'b'));
   for (let n = 0; n < 101; n++) b.edit(mark(`b${n}`));
   await work.calm_down();
   a.run(false);
   // The session hears only then that a run has ended.
   await null;
-  a.edit(draw('a'));
+  a.edit(write_number('1', 'a'), write_number('1 end', 'a'));
   await work.calm_down();
-  expect(a.offers.map(({ open }) => open.theatre.styles['old style']?.url)).toEqual(['a']);
+  expect(a.offers.map(({ open }) => number_on(open, '1'))).toEqual(['a']);
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
@@ -264,14 +264,14 @@ test('work that had to give way stays until its author has answered, who may joi
   expect(lasting(a.store.getDoc())).toEqual(work.document);
 });
 
-test('an image that is made without a line, while its author is asked about another one, gets its URL, too', async () => {
-  const work = new OneProcess(with_actor('old'));
+test('an image that is made without a line, while its author is asked about a script, gets its URL, too', async () => {
+  const work = new OneProcess(with_scripts('1'));
   const [a, b] = [new Friend(work), new Friend(work)];
   for (const friend of [a, b]) friend.join();
   await work.calm_down();
   a.go_offline();
-  a.edit(draw('mine'));
-  b.edit(draw('theirs'));
+  a.edit(write_number('1', 'a'), write_number('1 end', 'a'));
+  b.edit(write_number('1', 'b'));
   await work.calm_down();
   a.go_online();
   while (!a.heard.includes('keep a copy?')) await work.next();
