@@ -83,7 +83,7 @@ test('a click on what covers an actor does not look for it; a drag that ends the
     actor.sprite.hitArea = { contains: is_hit };
   });
   await cover_from(0);
-  await page.mouse.click(x, y);
+  await page.mouse.click(x + 20, y);
   expect(await page.locator('body[data-searched]').count()).toBe(0);
 
   await cover_from(x + 60);
@@ -176,19 +176,19 @@ test('a question that comes up with a click is answered by the next one, and not
   const [x, y] = at(0, -400);
   const start = Date.now() / 1000;
   /** However late the busy page hears of it. */
-  const click_after = async (time: number) => {
+  const click_after = async (time: number, clickCount: number) => {
     for (const type of ['mousePressed', 'mouseReleased'] as const)
       await session.send('Input.dispatchMouseEvent', {
         type,
         x,
         y,
         button: 'left',
-        clickCount: 1,
+        clickCount,
         timestamp: start + time,
       });
   };
   const answer = () => page.evaluate(() => document.body.getAttribute('data-answer'));
-  await click_after(0);
+  await click_after(0, 1);
   await page.evaluate(() => {
     const { core } = window.stage;
     core.start_rendering();
@@ -198,9 +198,9 @@ test('a question that comes up with a click is answered by the next one, and not
   // It rises.
   const top = () => page.evaluate(() => window.stage.core.app.root.getChildByLabel('selection_dialog')?.y);
   await expect.poll(top).toBeCloseTo(200, 0);
-  await click_after(0.3);
+  await click_after(0.3, 2);
   expect(await answer()).toBeNull();
-  await click_after(0.6);
+  await click_after(0.6, 3);
   await expect.poll(answer).toBe('2');
 });
 

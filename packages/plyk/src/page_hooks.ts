@@ -9,4 +9,6 @@ export const page_hooks = {
   edit_field: (_field: Field): boolean => false,
   /** By how much the images on a block are enlarged. */
   get_image_scale: (_block: Block | null): number => 1,
+  /** Whether a press ends a double click: it neither takes back nor repeats what the first one has done. */
+  is_second_press: (): boolean => false,
 };

@@ -4,6 +4,7 @@ import { get_menu_record } from '#blocks/definitions/building/field_editors.ts';
 import { get_toolbox_manager } from '#blocks/toolbox/toolbox_manager.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { type Field, FieldColour, I, Plyk } from '#plyk';
+import { is_second_press } from '#ui_kit/double_click.ts';
 import { edit_colour } from './fields/colour_palette.ts';
 
 /** A teacher sees what is hidden from the class; with neither, nothing is hidden. */
@@ -31,5 +32,6 @@ export function set_block_hooks() {
     get_visibility,
     edit_field,
     get_image_scale: (block) => (with_large_images.has(block?.type ?? '') ? 1.2 : 1),
+    is_second_press,
   } satisfies typeof Plyk.hooks);
 }

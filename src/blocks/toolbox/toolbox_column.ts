@@ -29,9 +29,7 @@ function make_button(name: string, press: () => void) {
   button.type = 'button';
   button.className = 'btn_content';
   button.setAttribute('aria-label', name);
-  // A double click neither closes what it has opened, nor takes the keys from there.
-  button.addEventListener('mousedown', (event) => event.detail > 1 && event.preventDefault());
-  button.addEventListener('click', ({ detail }) => detail < 2 && press());
+  button.addEventListener('click', press);
   return button;
 }
 

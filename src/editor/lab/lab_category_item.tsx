@@ -41,9 +41,8 @@ export function LabCategoryItem({ card, is_selected, is_disabled, enable_help_bo
         aria-checked={is_selected}
         aria-disabled={is_disabled}
         onFocus={({ currentTarget }) => currentTarget.matches(':focus-visible') && on_hover()}
-        onClick={({ currentTarget, detail }) => {
-          // A double click chooses the card as well, and does not give it up again.
-          if (is_disabled || detail > 1) return;
+        onClick={({ currentTarget }) => {
+          if (is_disabled) return;
           currentTarget.scrollIntoView({ block: 'nearest' });
           on_toggle();
         }}

@@ -6,7 +6,6 @@ import { PlaceholderImage } from '#features/cloud/works/placeholder_image.tsx';
 import { PACKAGE_DROP_LIMIT } from '#files/import/open_package_files.ts';
 import { action_fetch_tpxps_by_urls } from '#files/load/project_fetch_actions.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame, Icon, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
@@ -62,7 +61,7 @@ function SelectionBar({ materials }: { materials: BackpackMaterial[] }) {
             <button
               type="button"
               aria-label={`${text('backpack/cancel')}: ${material.name}`}
-              onClick={on_first_click(() => toggle(material))}
+              onClick={() => toggle(material)}
             >
               <img src={material.preview_url} alt="" />
               <span>{material.name}</span>
@@ -157,7 +156,7 @@ export function BackpackDialogComponent() {
                   type="button"
                   className="backpack-tile"
                   aria-pressed={is_ticked}
-                  onClick={on_first_click(() => toggle(material))}
+                  onClick={() => toggle(material)}
                 >
                   <img src={material.preview_url} alt="" />
                   <span title={material.name}>{material.name}</span>

@@ -94,7 +94,7 @@ export class TranslateDialog {
     const on_light = (is_lit: boolean) => {
       button.alpha = is_lit ? alpha * 0.7 : alpha;
     };
-    make_button(this.app, card.addChild(button), { on_click, on_light });
+    make_button(card.addChild(button), { on_click, on_light });
     return icon;
   }
 

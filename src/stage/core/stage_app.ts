@@ -22,7 +22,6 @@ import { clamp } from '#app/utils/numbers.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { stage_size } from '#document/stage_size.ts';
-import { DOUBLE_CLICK } from '#ui_kit/first_click.ts';
 import { ClickTimer, time_of } from './click_timer.ts';
 import { drawn_density, follow_display, has_gpu } from './display_density.ts';
 import { without_editing_marks } from './editing_marks.ts';
@@ -112,10 +111,6 @@ export class StageApp {
   /** Lets the renderer free what is no longer used, as long as frames follow one another. */
   private housekeeping?: number;
   private press?: Point & { time: number };
-  /** Of any press on the view, also of those that others keep for themselves. */
-  private last_press = { time: Number.NEGATIVE_INFINITY, x: 0, y: 0 };
-  /** Whether the latest press belongs to the one before it. The browser tells only after its end, and of fingers later. */
-  is_second_press = false;
   private readonly click_timer = new ClickTimer();
   private cancel_multi_touch = false;
   private readonly touches = new Set<number>();
@@ -127,7 +122,6 @@ export class StageApp {
     this.root.addChild(this.scene_container);
     this.ticker.add(this.draw, this, UPDATE_PRIORITY.LOW);
     for (const name of POINTER_EVENTS) this.root.on(name, (event) => this.on_pointer(name, event));
-    this.root.on('pointerdowncapture', (event) => this.compare_press(event));
   }
 
   /** Makes the view at once; resolves when the renderer can draw into it. */
@@ -412,17 +406,6 @@ export class StageApp {
     listen('pointerup', end);
     listen('pointercancel', end);
     return () => following.abort();
-  }
-
-  private compare_press(event: FederatedPointerEvent) {
-    const { last_press } = this;
-    const { x, y } = event.client;
-    this.last_press = { time: time_of(event), x, y };
-    // A third quick press counts again: whoever presses until something happens must be heard.
-    this.is_second_press =
-      !this.is_second_press &&
-      this.last_press.time - last_press.time < DOUBLE_CLICK.time &&
-      Math.hypot(x - last_press.x, y - last_press.y) < DOUBLE_CLICK.distance;
   }
 
   private on_pointer(name: (typeof POINTER_EVENTS)[number], event: FederatedPointerEvent) {

@@ -21,9 +21,9 @@ class Slot {
   private readonly line = line_of_text();
   readonly container = new Container({ children: [this.background, this.lit_background, this.line.text] });
 
-  constructor(app: StageApp, on_click: () => void) {
+  constructor(on_click: () => void) {
     this.line.text.anchor.set(0.5);
-    make_button(app, this.container, { on_click, on_light: (is_lit) => this.light(is_lit) });
+    make_button(this.container, { on_click, on_light: (is_lit) => this.light(is_lit) });
   }
 
   private light(is_lit: boolean) {
@@ -46,21 +46,19 @@ export class SelectionDialog {
   private readonly app: StageApp;
   private readonly frame = new Graphics();
   private readonly header = line_of_text();
-  private readonly slots: Slot[];
-  private readonly container: Container;
+  private readonly slots = [0, 1, 2, 3].map((index) => new Slot(() => this.choose(index)));
+  private readonly container = new Container({
+    label: 'selection_dialog',
+    eventMode: 'static', // presses on it do not reach the actors below
+    visible: false,
+    children: [this.frame, this.header.text, ...this.slots.map((slot) => slot.container)],
+  });
   private shown?: { choices: string[]; header: string; on_choose(index: number): void };
   /** How far it still has to rise. */
   private distance = 0;
 
   constructor(app: StageApp) {
     this.app = app;
-    this.slots = [0, 1, 2, 3].map((index) => new Slot(app, () => this.choose(index)));
-    this.container = new Container({
-      label: 'selection_dialog',
-      eventMode: 'static', // presses on it do not reach the actors below
-      visible: false,
-      children: [this.frame, this.header.text, ...this.slots.map((slot) => slot.container)],
-    });
     this.header.text.anchor.set(0, 0.5);
     this.header.text.tint = '#000';
     app.root.addChild(this.container);

@@ -1,5 +1,5 @@
 import type { Container, FederatedPointerEvent } from 'pixi.js';
-import type { StageApp } from '../core/stage_app.ts';
+import { is_second_press } from '#ui_kit/double_click.ts';
 
 type Reactions = {
   on_click(): void;
@@ -11,13 +11,13 @@ type Reactions = {
  * Makes a button of a dialog. Its presses are no taps on the stage, and one that began elsewhere is not its own. Nor is
  * the second press of a double click: the button may have come with the first.
  */
-export function make_button(app: StageApp, button: Container, { on_click, on_light }: Reactions) {
+export function make_button(button: Container, { on_click, on_light }: Reactions) {
   button.eventMode = 'static';
   button.cursor = 'pointer';
   let is_pressed = false;
   const press = (event: FederatedPointerEvent) => {
     event.stopPropagation();
-    if (app.is_second_press) return;
+    if (is_second_press()) return;
     is_pressed = true;
     on_light(true);
   };

@@ -13,7 +13,6 @@ import {
 import { createPortal } from 'react-dom';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
-import { end_double_click } from '#ui_kit/first_click.ts';
 import { ZuiIcon } from '#ui_kit/icons/zui_icon.tsx';
 import { keep_tab_inside, useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { get_last_click, remember_clicks, transform_origin } from './click_origin.ts';
@@ -98,10 +97,7 @@ export function Modal(props: ModalProps) {
     <div
       className={class_names(props.wrapClassName, 'ZUI-dialog-wrapper')}
       style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'safe center' : 'flex-start' }}
-      onClick={(event) => {
-        event.stopPropagation();
-        end_double_click(event);
-      }}
+      onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
         // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.
         if (!card.current?.contains(event.target as Node)) event.preventDefault();

@@ -1,7 +1,7 @@
 import { type MouseEvent, useEffect, useRef } from 'react';
 
-/** In this time after a click another one makes it a double click. */
-const DOUBLE_CLICK_TIME = 300;
+/** So long (ms) a click waits for another one, which would make it a double click. */
+const PATIENCE = 300;
 
 /** Calls back when something is clicked once that was chosen before the press: so a name that stands there is edited. */
 export function useSecondClick(is_chosen: boolean, on_second_click: () => void) {
@@ -12,8 +12,9 @@ export function useSecondClick(is_chosen: boolean, on_second_click: () => void) 
       press.current.was_chosen = is_chosen;
     },
     onClick: ({ detail }: MouseEvent) => {
-      if (detail !== 1 || !press.current.was_chosen) return;
-      const timer = setTimeout(on_second_click, DOUBLE_CLICK_TIME);
+      // The click that a key makes counts no presses.
+      if (detail === 0 || !press.current.was_chosen) return;
+      const timer = setTimeout(on_second_click, PATIENCE);
       press.current.timer = timer;
       // The rest of a double click, or whoever has gone on to something else.
       for (const event of ['pointerdown', 'keydown'])

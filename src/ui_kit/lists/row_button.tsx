@@ -1,5 +1,4 @@
 import { LegacyButton } from '../buttons/legacy_button.tsx';
-import { on_first_click } from '../first_click.ts';
 import { Icon } from '../icons/icon.tsx';
 
 type RowButtonProps = {
@@ -10,7 +9,7 @@ type RowButtonProps = {
   on_click: () => void;
 };
 
-/** A small button in a row of a list. Its click does not select the row, and a double click does not take it back. */
+/** A small button in a row of a list. Its click does not select the row. */
 export const RowButton = ({ icon, label, class_name, data_report, on_click }: RowButtonProps) => (
   <LegacyButton
     type="dark4"
@@ -21,7 +20,7 @@ export const RowButton = ({ icon, label, class_name, data_report, on_click }: Ro
     data_report={data_report}
     on_click={(event) => {
       event.stopPropagation();
-      on_first_click(on_click)(event);
+      on_click();
     }}
   >
     <Icon id={icon} size={16} />

@@ -2,7 +2,6 @@ import './context_menu_host.css';
 import { useEffect, useLayoutEffect, useRef } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
-import { end_double_click } from '#ui_kit/first_click.ts';
 import { useOwnFocus } from '#ui_kit/keep_focus.ts';
 import { hide_context_menu } from './context_menu_state.ts';
 import { IntlMenu } from './intl_menu.tsx';
@@ -16,7 +15,6 @@ export function ContextMenuHost() {
   const dispatch = useDispatch();
   const frame = useRef<HTMLDivElement>(null);
   const menu = useRef<HTMLElement>(null);
-  const is_pressed = useRef(false);
   const opener = useRef(document.activeElement);
   const hide = () => dispatch(hide_context_menu());
 
@@ -32,17 +30,18 @@ export function ContextMenuHost() {
   useEffect(() => {
     if (!enable_mouse_event) return;
     const listening = new AbortController();
+    const options = { signal: listening.signal, capture: true };
+    const button = opener.current?.closest('button');
     const hide_on_press_outside = ({ target }: PointerEvent) => {
-      if (frame.current?.contains(target as Node)) return;
-      dispatch(hide_context_menu());
-      if (!opener.current?.contains(target as Node)) return;
-      // Its click would open the menu again, as only the rest of a double click, or a key, should.
-      const press = new AbortController();
-      const end_click = (event: Event) => (event as MouseEvent).detail === 1 && event.stopPropagation();
-      opener.current.addEventListener('click', end_click, { capture: true, signal: press.signal });
-      window.addEventListener('pointerdown', () => press.abort(), { capture: true, signal: press.signal });
+      if (!frame.current?.contains(target as Node) && !button?.contains(target as Node)) dispatch(hide_context_menu());
     };
-    document.addEventListener('pointerdown', hide_on_press_outside, { signal: listening.signal, capture: true });
+    document.addEventListener('pointerdown', hide_on_press_outside, options);
+    // A click on the button that has opened the menu closes it.
+    const hide_by_button = (event: Event) => {
+      event.stopPropagation();
+      dispatch(hide_context_menu());
+    };
+    button?.addEventListener('click', hide_by_button, options);
     return () => listening.abort();
   }, [enable_mouse_event, dispatch]);
 
@@ -51,19 +50,9 @@ export function ContextMenuHost() {
     <div
       className={enable_mouse_event ? 'context-menu-layer no_mask' : 'context-menu-layer'}
       is-mask="true"
-      onPointerDown={() => {
-        is_pressed.current = true;
-      }}
       // A press takes no keys from the menu.
       onMouseDown={(event) => event.preventDefault()}
-      // The rest of a double click that has opened the menu.
-      onClickCapture={(event) => event.detail > 1 && event.stopPropagation()}
-      onClick={(event) => {
-        if (frame.current?.contains(event.target as Node)) end_double_click(event);
-        // The rest of a tap that has opened the menu.
-        else if (!is_pressed.current) return;
-        hide();
-      }}
+      onClick={hide}
       onContextMenu={hide}
       onKeyDown={(event) => event.key === 'Escape' && hide()}
     >

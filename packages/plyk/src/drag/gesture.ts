@@ -25,8 +25,7 @@ export interface Drag {
 export type Press = {
   /** The pointer was pressed at a point and has gone some way since. */
   start: (x: number, y: number, way: [dx: number, dy: number]) => Drag;
-  /** `is_repeated`: the later clicks of a double click. */
-  click: (is_repeated: boolean) => void;
+  click: () => void;
   /** Called before either of the two, and when neither follows. */
   release?: () => void;
 };
@@ -42,7 +41,6 @@ type Hold = {
   y: number;
   pointer_type: string;
   has_menu: boolean;
-  is_repeated: boolean;
 };
 
 export class Gesture {
@@ -58,7 +56,6 @@ export class Gesture {
     this.edge_scroll = new EdgeScroll(workspace);
     // On the window and before all others, so that nothing is lost when the pointer leaves the editor.
     const options = { signal: this.ended.signal, capture: true };
-    window.addEventListener('mousedown', (event) => this.count_click(event), options);
     window.addEventListener('pointermove', (event) => this.move(event), options);
     window.addEventListener('pointerup', (event) => this.release(event), options);
     window.addEventListener('pointercancel', (event) => this.is_held_by(event) && this.cancel(), options);
@@ -94,7 +91,7 @@ export class Gesture {
   start(event: PointerEvent, press: Press) {
     if (!this.is_free_for(event)) return;
     const { pointerId: pointer_id, pointerType: pointer_type, clientX: x, clientY: y } = event;
-    this.hold = { press, pointer_id, pointer_type, x, y, has_menu: false, is_repeated: false };
+    this.hold = { press, pointer_id, pointer_type, x, y, has_menu: false };
   }
 
   /** Ends whatever is under way; what was dragged goes back to where it came from. */
@@ -154,11 +151,6 @@ export class Gesture {
     this.drag.move(x, y);
   }
 
-  /** Pointer events don't count clicks. This one comes between that of the press and that of its end. */
-  private count_click({ detail }: MouseEvent) {
-    if (this.hold) this.hold.is_repeated = detail > 1;
-  }
-
   private release(event: PointerEvent) {
     const { hold, drag } = this;
     if (!hold || !this.is_held_by(event)) return;
@@ -167,7 +159,7 @@ export class Gesture {
       drag.drop();
     } else {
       hold.press.release?.();
-      if (!hold.has_menu) hold.press.click(hold.is_repeated);
+      if (!hold.has_menu) hold.press.click();
     }
   }
 

@@ -5,6 +5,7 @@ import { type Field, field_at } from '../fields/field.ts';
 import { UIEventType } from '../interfaces.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { runtime_data } from '../runtime_data.ts';
 import { BlockDrag } from './block_drag.ts';
 import type { Press } from './gesture.ts';
@@ -69,18 +70,18 @@ function press_block(block: BlockSvg, target: Element, edited: Field | undefined
       held.movable && !readOnly
         ? new BlockDrag(workspace, take, { x, y, from_flyout: false })
         : make_pan(workspace, x, y),
-    click: (is_repeated) => {
+    click: () => {
       workspace.select(held);
       if (!readOnly && target.closest('.blocklyBlockNote')) {
         block.edit_comment();
         return;
       }
       const field = find_pressed_field(block, target);
-      // A menu that is pressed again stays closed.
-      if (field && field === edited) return;
+      const is_second = page_hooks.is_second_press();
+      // A menu that is pressed again stays closed, and one that a double click has opened stays open.
+      if (field && field === edited && !is_second) return;
       if (field && block.editable && !readOnly) field.show_editor();
-      // One click starts the stack, and the next ends it: a double click would do both.
-      else if (!is_repeated) workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
+      else if (!is_second) workspace.fire_ui(UIEventType.CLICK, undefined, undefined, held.id);
     },
     release: () => classList.remove('blocklyPressed'),
   };

@@ -9,6 +9,7 @@ import { FLYOUT_SCALE } from '../injection_options.ts';
 import { UIEventType } from '../interfaces.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
+import { page_hooks } from '../page_hooks.ts';
 import { runtime_data } from '../runtime_data.ts';
 import { is_block_element } from '../stored/xml_read.ts';
 import { FlyoutBlocks } from './flyout_blocks.ts';
@@ -163,8 +164,9 @@ export class VerticalFlyout {
     const click = () => {
       // A finger does not pass over blocks: its tap brings the end of a long one.
       if (!field && event.pointerType === 'touch') this.workspace.draw_aside(block, event.clientX);
-      // Blocks get more inputs only once they are taken. A menu that is pressed again stays closed.
-      if (field?.field_type !== 'FieldMutation' && field !== editing) field?.show_editor();
+      // Blocks get more inputs only once they are taken.
+      if (field?.field_type !== 'FieldMutation' && (field !== editing || page_hooks.is_second_press()))
+        field?.show_editor();
     };
     this.target.gesture.start(event, press_flyout_block(this.target, block, event, click));
   }

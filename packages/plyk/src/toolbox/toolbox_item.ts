@@ -28,8 +28,7 @@ export class ToolboxItem {
     label.className = 'blocklyTreeLabel';
     label.textContent = read('text') || this.name;
     this.element.append(...(icon.firstChild ? [icon] : []), label);
-    // A double click opens it once.
-    this.element.addEventListener('click', ({ detail }) => detail < 2 && choose(this));
+    this.element.addEventListener('click', () => choose(this));
     this.element.addEventListener('keydown', (event) => {
       if (event.key !== 'Enter' && event.key !== ' ') return;
       event.preventDefault();

@@ -1,7 +1,6 @@
 import { useEffect, useReducer } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { uses_cloud } from '#files/save/uses_cloud.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { LegacyButton, ThemedSpinner } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { last_save_text } from './last_save_text.ts';
@@ -33,7 +32,7 @@ export function SaveButton() {
       tooltip_no_intl
       data_report="保存"
       on_mouse_enter={look_at_clock}
-      on_click={on_first_click(save_project)}
+      on_click={save_project}
     >
       <span>{text('header/save')}</span>
       {is_saving && <ThemedSpinner size={18} />}

@@ -3,7 +3,6 @@ import { useEffect } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { action_set_full_screen, action_set_show_thumbnail_panel_state } from '#document/theatre/theatre_actions.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { remember_last_entities } from './remember_last_entities.ts';
 import { add_scene } from './scene_commands.ts';
@@ -72,7 +71,7 @@ export function ScenesManageBar() {
         data_report="屏幕-展开"
         aria-expanded={is_open}
         disable={is_guided}
-        on_click={on_first_click(() => set_open(!is_open))}
+        on_click={() => set_open(!is_open)}
       >
         <Icon id="#iconicon_pingmuzhankai" />
       </LegacyButton>

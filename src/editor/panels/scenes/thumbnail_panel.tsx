@@ -9,7 +9,6 @@ import { get_scene_shot } from '#document/theatre/scene_view_cache.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { useEarlyLeave } from '#ui_kit/inputs/use_early_leave.ts';
 import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
@@ -164,7 +163,7 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThu
             height={24}
             tooltip="screen_panel/delete_scene"
             data_report="屏幕-删除屏幕"
-            on_click={on_first_click(() => remove_scene(id))}
+            on_click={() => remove_scene(id)}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>

@@ -2,7 +2,6 @@ import './add_sprites_menu.css';
 import { useState } from 'react';
 import { AnimatedIcon } from '#editor/panels/sprites/animated_icon.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
-import { end_double_click } from '#ui_kit/first_click.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { type AddWay, get_add_ways } from './add_ways.ts';
 
@@ -26,8 +25,7 @@ function WayButton({ way, index, close }: { way: AddWay; index: number; close: (
       data-report-click={way.data_report}
       onPointerEnter={() => set_has_pointer(true)}
       onPointerLeave={() => set_has_pointer(false)}
-      onClick={(event) => {
-        end_double_click(event);
+      onClick={() => {
         close();
         way.add();
       }}

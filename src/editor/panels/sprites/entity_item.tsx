@@ -11,7 +11,7 @@ import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
+import { is_second_press } from '#ui_kit/double_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
@@ -76,8 +76,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         class_name,
       )}
       data-entity-id={id}
-      onMouseDown={({ detail }) => {
-        if (detail === 1) was_selected.current = is_selected;
+      onMouseDown={() => {
+        if (!is_second_press()) was_selected.current = is_selected;
         // Also once more: the frame on the stage may be gone, and the actor out of sight there.
         select(id);
       }}
@@ -123,7 +123,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         aria-expanded={style_panel.is_open && is_selected}
         // Selected already, the actor would seem to have the open panel.
         onMouseDown={(event) => event.stopPropagation()}
-        onClick={on_first_click(() => toggle_styles())}
+        onClick={() => toggle_styles()}
         onDoubleClick={(event) => event.stopPropagation()}
       >
         <Icon id="#iconyoula" size={14} rotate={style_panel.is_open && is_selected ? 180 : 0} />
@@ -135,7 +135,7 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
           aria-label={text('sprites/delete/delete')}
           data-report-click="角色栏-删除角色"
           onMouseDown={(event) => event.stopPropagation()}
-          onClick={on_first_click(on_remove)}
+          onClick={on_remove}
           onDoubleClick={(event) => event.stopPropagation()}
         >
           <Icon id="#iconicon_close" size={14} />

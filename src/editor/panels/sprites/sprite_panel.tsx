@@ -104,8 +104,7 @@ export function SpritePanel() {
             data_report={is_adding ? '角色栏-关闭添加' : '角色栏-添加角色'}
             aria-expanded={is_adding}
             disable={is_guided}
-            // A double click opens it once.
-            on_click={({ detail }) => detail < 2 && set_is_adding(!is_adding)}
+            on_click={() => set_is_adding(!is_adding)}
           >
             <Icon id="#iconicn_character_of" />
             <Icon id="#iconicon_add" size={14} class_name="add-sign" />

@@ -4,6 +4,7 @@ import type { Point } from '#document/project_document.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
 import type { StageEventMap } from '#stage/core/stage_events.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
+import { is_second_press } from '#ui_kit/double_click.ts';
 import { ColorMagnifier } from './color_magnifier.ts';
 
 type MagnifierOverlayProps = {
@@ -42,9 +43,9 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
       set_pallete_color(color);
     };
     // The stage tells of no moves beside it, so the press itself says where it is.
-    const choose = ({ clientX, clientY, detail }: MouseEvent) => {
+    const choose = ({ clientX, clientY }: MouseEvent) => {
       // The rest of a double click on the eyedropper.
-      if (detail > 1) return;
+      if (is_second_press()) return;
       const { left, top, right, bottom } = view.getBoundingClientRect();
       if (clientX < left || clientX >= right || clientY < top || clientY >= bottom) return finish();
       // A quick press comes before the lens.

@@ -5,7 +5,6 @@ import { start_cloud_variables } from '#features/cloud_variables/start_cloud_var
 import { request_stop, start_work } from '#runtime/control/run_control.ts';
 import { action_set_current_scene_start, RunType } from '#runtime/control/run_state.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon, IntlMenu } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { update_thumbnail } from '../scenes/scene_commands.ts';
@@ -33,7 +32,7 @@ export function StartButton() {
       <button
         type="button"
         data-report-click={is_running ? '舞台-停止' : '舞台-开始'}
-        onClick={on_first_click(is_running ? request_stop : start)}
+        onClick={() => (is_running ? request_stop() : start())}
       >
         <Icon id={is_running ? '#iconicon_stop1' : start_icon} size={16} />
         {text(is_running ? 'stage/stop' : 'stage/start')}

@@ -6,7 +6,6 @@ import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { set_entity_current_style } from '#document/entities/styles.ts';
 import type { StyleSummary } from '#document/theatre/theatre_records.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -97,7 +96,7 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
               name="sprites/delete/delete"
               report="删除造型"
               icon="#iconicon_close"
-              on_click={on_first_click(() => remove_style(owner.id, style))}
+              on_click={() => remove_style(owner.id, style)}
             />
           )}
         </div>

@@ -14,7 +14,6 @@ import { VariableEditType, type VariableRecord } from '#document/project_documen
 import { document_is_in_place } from '#document/publish_resources.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { has_draft, useDraft } from '#ui_kit/drafts.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { DialogActions, DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -252,7 +251,7 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
             height={28}
             aria-label={`${text('sprites/delete/delete')} ${index + 1}`}
             data_report="列表-删除项"
-            on_click={on_first_click(() => set_list(remove_item(list, index)))}
+            on_click={() => set_list(remove_item(list, index))}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>

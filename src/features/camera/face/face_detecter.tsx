@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -70,7 +69,7 @@ export function FaceDetecterComponent() {
             key="confirm"
             type="primary"
             {...BUTTON}
-            on_click={on_first_click(() => dispatch(confirm_face_image(image.url)))}
+            on_click={() => dispatch(confirm_face_image(image.url))}
           >
             {text('face_detect/confirm')}
           </LegacyButton>
@@ -81,7 +80,7 @@ export function FaceDetecterComponent() {
             type="primary-outline"
             {...BUTTON}
             tooltip="face_detect/upload_img"
-            on_click={on_first_click(() => choose_files(FILE_TYPES.join(), take_file, false))}
+            on_click={() => choose_files(FILE_TYPES.join(), take_file, false)}
           >
             <Icon id="#iconicon_tupianshangchuan" size={22} />
           </LegacyButton>

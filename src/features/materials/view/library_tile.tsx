@@ -3,7 +3,6 @@ import { is_desktop_offline_mode } from '#app/desktop/desktop_bridge.ts';
 import { report_material_button_click } from '#app/reports/analytics.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { is_chosen } from '../dialog/material_choice.ts';
 import { is_placeholder, material_display_name, resource_urls_of } from '../material_item.ts';
@@ -35,7 +34,7 @@ export const LibraryTile = memo(function LibraryTile({ item }: { item: MaterialI
         className="material-tile-face"
         title={name}
         aria-pressed={chosen}
-        onClick={on_first_click(() => choice.choose_item(item))}
+        onClick={() => choice.choose_item(item)}
       >
         <MaterialPreview item={item} is_animated={is_hovered} />
         <span className="material-name">{name}</span>

@@ -2,7 +2,6 @@ import { useEffect, useState } from 'react';
 import { format_mm_ss } from '#app/utils/texts.ts';
 import { AudioPlayer } from '#features/sounds/playback/audio_player.ts';
 import { sound_manager } from '#features/sounds/sound_manager.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { duration_of, resource_urls_of } from '../material_item.ts';
@@ -56,7 +55,7 @@ export function SoundControl({ id, url, duration }: SoundControlProps) {
       <button
         type="button"
         aria-label={text(is_playing ? 'stage/stop' : 'material_dialog/listen')}
-        onClick={on_first_click(() => store.set({ current_audio: is_playing ? undefined : id }))}
+        onClick={() => store.set({ current_audio: is_playing ? undefined : id })}
       >
         <svg className="ring" viewBox="0 0 100 100" aria-hidden="true">
           <circle cx="50" cy="50" r="46" pathLength="1" strokeDasharray={`${progress} 1`} />

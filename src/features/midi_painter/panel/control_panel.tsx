@@ -2,7 +2,6 @@ import './control_panel.css';
 import type { ReactNode } from 'react';
 import { getObbBySpeed, style_of } from '#features/midi/piece.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { MidiPainterMode } from '../grid/rows.ts';
@@ -57,7 +56,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
       id={`midi-${name}`}
       className="value"
       aria-expanded={popup === name}
-      onClick={on_first_click(() => set_popup(popup === name ? undefined : name))}
+      onClick={() => set_popup(popup === name ? undefined : name)}
     >
       {content}
     </button>
@@ -78,7 +77,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
         className="midi-play"
         aria-label={text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}
         data-report-click="midi-弹窗-播放"
-        onClick={on_first_click(props.toggle_play)}
+        onClick={props.toggle_play}
       >
         <Icon id={is_playing ? '#iconanniu-tingzhi' : '#iconanniu-bofang'} size={60} />
       </button>
@@ -123,7 +122,7 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
         height={38}
         margin="0 -8px 0 auto"
         tooltip={getMessage('midi/painter/panel/download')}
-        onClick={on_first_click(props.download)}
+        onClick={props.download}
       >
         <Icon id="#icondow" size={20} />
       </ZuiButton>

@@ -1,5 +1,4 @@
-import { type MouseEvent, useState } from 'react';
-import { on_first_click } from '#ui_kit/first_click.ts';
+import { useState } from 'react';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
@@ -25,9 +24,9 @@ export function ColorDisk() {
   const themes = usePopup(popover === 'themes', closePalette);
   const custom = usePopup(popover === 'palette', closePalette);
   // First it is a colour like the others; once that is the current one, it opens the palette.
-  const onCustomClick = (event: MouseEvent) => {
+  const onCustomClick = () => {
     if (customColor) choose(customColor);
-    if (popover === 'palette') on_first_click(closePalette)(event);
+    if (popover === 'palette') closePalette();
     else if (!customColor || isSameColor(customColor, current)) setPopover('palette');
   };
   const chooseTheme = (index: number) => {
@@ -45,7 +44,7 @@ export function ColorDisk() {
           className="painter-swatch painter-more-colors"
           aria-label={painter_text('painter/color_groups')}
           aria-expanded={popover === 'themes'}
-          onClick={on_first_click(() => setPopover(popover === 'themes' ? undefined : 'themes'))}
+          onClick={() => setPopover(popover === 'themes' ? undefined : 'themes')}
         >
           <IconFont type="icon-ellipsis" />
         </button>
@@ -72,7 +71,12 @@ export function ColorDisk() {
         )}
       </div>
       <div ref={custom}>
-        <CustomSwatch color={customColor} current={current} onClick={onCustomClick} />
+        <CustomSwatch
+          color={customColor}
+          current={current}
+          onClick={onCustomClick}
+          onDoubleClick={() => setPopover('palette')}
+        />
         {popover === 'palette' && (
           <div className="painter-popover painter-fill-palette">
             <CustomPalette color={current} {...palette} />

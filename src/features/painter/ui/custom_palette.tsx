@@ -33,12 +33,12 @@ export function Swatch({ color, current, ...button }: SwatchProps) {
 }
 
 /** A rainbow ring around the colour last mixed. */
-export const CustomSwatch = ({ color, current, onClick }: Partial<SwatchProps>) => (
+export const CustomSwatch = ({ color, current, ...button }: Partial<SwatchProps>) => (
   <button
+    {...button}
     type="button"
     className={class_names('painter-swatch', 'painter-custom-swatch')}
     aria-label={painter_text('painter/custom_color')}
-    onClick={onClick}
   >
     <i style={{ background: color }}>{color && isSameColor(color, current) && <Check color={color} />}</i>
   </button>

@@ -1,6 +1,5 @@
 import { useState } from 'react';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { downloadImage } from '../flows/downloads.ts';
@@ -50,7 +49,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
           className="painter-input painter-choice"
           data-aria-label={isChoosing ? undefined : painter_text('downloadImage')}
           aria-expanded={isChoosing}
-          onClick={on_first_click(() => setIsChoosing(!isChoosing))}
+          onClick={() => setIsChoosing(!isChoosing)}
         >
           {selectedType}
           <IconFont type="icon-dropdown" />
@@ -75,12 +74,7 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
             <ThemedSpinner size={20} theme_color={['0', 's2']} />
           </span>
         ) : (
-          <IconButton
-            iconType="icon-download"
-            label="downloadImage"
-            report="画板-完成次数"
-            onClick={on_first_click(download)}
-          />
+          <IconButton iconType="icon-download" label="downloadImage" report="画板-完成次数" onClick={download} />
         )}
       </div>
       <ZuiButton className="painter-confirm" dataReport="画板-完成次数" onClick={confirm}>

@@ -3,7 +3,6 @@ import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { is_online } from '#app/http/check_online.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { isFontLoaded, loadFont } from '../fonts/load_font.ts';
 import { fontOf, type PainterFont, painter_fonts } from '../fonts/painter_fonts.ts';
@@ -60,7 +59,7 @@ export function FontSelect({ texts }: { texts: paper.PointText[] }) {
           type="button"
           className="painter-input painter-choice painter-font"
           aria-expanded={isOpen}
-          onClick={on_first_click(() => setIsOpen(!isOpen))}
+          onClick={() => setIsOpen(!isOpen)}
         >
           {current && <FontPreview font={current} />}
           <IconFont type="icon-dropdown" />

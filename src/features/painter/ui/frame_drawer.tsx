@@ -2,7 +2,6 @@ import './frame_drawer.css';
 import { memo, useEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import {
   copyFrame,
@@ -110,12 +109,12 @@ const FrameItem = memo(({ index, thumb, isActive, noDelete }: FrameItemProps) =>
         iconType="icon-close"
         aria-label={painter_text('delete')}
         report="画板-删除造型"
-        onClick={on_first_click(() => {
+        onClick={() => {
           const remove = () => removeFrame(index);
           // Undo steps through the drawing of one frame, and brings none back.
           if (thumb) ask_to_remove_own(nameOf(index))(remove);
           else remove();
-        })}
+        }}
       />
     )}
     <IconButton
@@ -138,7 +137,7 @@ function PlayMenus() {
     <>
       <div className="painter-play-mask" onPointerUp={stopPlayingFrames} />
       <div className="painter-play-menus">
-        <IconButton iconType="icon-pause" label="painter/pause" autoFocus onClick={on_first_click(stopPlayingFrames)} />
+        <IconButton iconType="icon-pause" label="painter/pause" autoFocus onClick={stopPlayingFrames} />
         <IconButton iconType="icon-prev" label="painter/slower" onClick={() => changeSpeed(-1)} />
         <span>{FRAME_SPEEDS[speed]?.label}</span>
         <IconButton iconType="icon-next" label="painter/faster" onClick={() => changeSpeed(1)} />

@@ -1,5 +1,4 @@
 import { useState } from 'react';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { ToastCard } from '#ui_kit/notices/toast_card.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { painter_text } from '../painter_text.ts';
@@ -54,11 +53,10 @@ function ToastRow({ toast: { content, duration, icon, button, isClosable } }: { 
 export function Loading() {
   const loading = usePainter((state) => state.notices.loadingState);
   if (!loading) return null;
-  // Not to the rest of the double click that has opened the painter.
-  const explain = on_first_click(() => showToast(painter_text('painter/loading/error/not_loaded_yet')));
+  const explain = () => showToast(painter_text('painter/loading/error/not_loaded_yet'));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only tells why nothing happens
-    <div className="painter-loading" onClick={(event) => event.target === event.currentTarget && explain(event)}>
+    <div className="painter-loading" onClick={(event) => event.target === event.currentTarget && explain()}>
       <div className="painter-popover" style={{ animationDelay: `${loading.delay}ms` }}>
         <ThemedSpinner size={24} theme_color={['0', 's2']} />
         {loading.content}

@@ -1,5 +1,4 @@
-import { type MouseEvent, useState } from 'react';
-import { on_first_click } from '#ui_kit/first_click.ts';
+import { useState } from 'react';
 import { usePopup } from '#ui_kit/use_popup.ts';
 import { painter_text } from '../painter_text.ts';
 import { isSameColor, PALETTE_THEMES } from '../store/colors.ts';
@@ -31,9 +30,9 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
     recordRestyling();
     setPopover('colors');
   };
-  const onCustomClick = (event: MouseEvent) => {
+  const onCustomClick = () => {
     if (customColor && !isSameColor(customColor, current)) choose(customColor);
-    else if (popover === 'palette') on_first_click(() => setPopover('colors'))(event);
+    else if (popover === 'palette') setPopover('colors');
     else setPopover('palette');
   };
   const chooseFromTheme = (color: string) => {
@@ -48,7 +47,7 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
           type="button"
           className="painter-input painter-choice"
           aria-expanded={popover !== undefined}
-          onClick={on_first_click(() => (popover ? closePalette() : setPopover('colors')))}
+          onClick={() => (popover ? closePalette() : setPopover('colors'))}
         >
           {hasMultiStyles ? (
             painter_text('multi')
@@ -70,7 +69,12 @@ export function StrokeSlider({ items }: { items: paper.Item[] }) {
             {PALETTE_THEMES[themeIndex]?.map((color) => (
               <Swatch key={color} color={color} current={current} onClick={() => chooseFromTheme(color)} />
             ))}
-            <CustomSwatch color={customColor} current={current} onClick={onCustomClick} />
+            <CustomSwatch
+              color={customColor}
+              current={current}
+              onClick={onCustomClick}
+              onDoubleClick={() => setPopover('palette')}
+            />
           </div>
           <div data-report-click="画板-描边点击">
             <span style={{ opacity: width ? 1 : 0.3 }}>

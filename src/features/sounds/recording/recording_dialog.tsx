@@ -6,7 +6,6 @@ import { report_click } from '#app/reports/analytics.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { useDraft } from '#ui_kit/drafts.ts';
-import { on_first_click } from '#ui_kit/first_click.ts';
 import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { prepare_takes } from '../microphone/audio_recorder.ts';
@@ -56,7 +55,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
         aria-label={text(is_playing ? 'audio/audio_panel/stop' : 'audio/audio_panel/play')}
         data-report-click={is_playing ? '声音-停止播放录音' : '声音-播放录音'}
         disabled={!has_take || is_busy}
-        onClick={on_first_click(toggle_playing)}
+        onClick={toggle_playing}
       >
         <Icon id={is_playing ? '#iconicon-musicpause' : has_take ? '#iconicon-play' : '#iconicon-record'} size={40} />
       </button>
@@ -69,7 +68,7 @@ export function RecordingDialogComponent({ type }: { type: string }) {
           // Not disabled while the microphone opens: it would lose the focus, and a keyboard could not stop the take.
           is_busy,
           // The second click of a double one would throw the take away that the first has ended.
-          on_click: on_first_click(left.on_click),
+          on_click: left.on_click,
         }}
         action={{
           label: text('dialog/recording_dialog/finish'),

@@ -84,7 +84,7 @@ export class VoiceDialog {
 
   private add_button(button: Container, type: () => string, [alpha, lit_alpha]: [number, number]) {
     button.alpha = alpha;
-    make_button(this.app, button, {
+    make_button(button, {
       on_click: () => this.app.events.fire('voice_dialog_btn:click', { type: type() }),
       on_light: (is_lit) => {
         button.alpha = is_lit ? lit_alpha : alpha;

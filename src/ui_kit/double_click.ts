@@ -1,0 +1,78 @@
+/**
+ * The second press of a double click belongs to what the first one hit: `onDoubleClick` hears of it, `onClick` does not.
+ * If that has gone, or something else lies over it, nobody gets the press. The third press counts anew.
+ */
+
+/** As most systems have it: presses so soon after each other (ms), and so close (page pixels), are a double click. */
+const DOUBLE_CLICK = { time: 500, distance: 10 };
+/** These are pressed as a whole, whatever is drawn in them. */
+const CONTROLS = 'a, button, canvas, input, label, select, textarea, [role], [tabindex]';
+
+type Press = {
+  x: number;
+  y: number;
+  time: number;
+  is_touch: boolean;
+  hit: Element | null;
+  /** What the press before it hit: this one has hit it too, or it lies there no longer, or this one is beside it. */
+  first_is: 'hit' | 'gone' | 'beside';
+  is_second: boolean;
+  is_nobodys: boolean;
+};
+
+let press: Press | undefined;
+
+function hit_at(x: number, y: number) {
+  const element = document.elementFromPoint(x, y);
+  return element?.closest(CONTROLS) ?? element;
+}
+
+const has_gone = ({ x, y, hit }: Press) => hit_at(x, y) !== hit;
+
+/** Whether the latest press is the second one of a double click. */
+export const is_second_press = () => press?.is_second === true;
+
+/** Pointer events don't count the presses, and a finger's press is counted only after its end: until then, time tells. */
+function begin_press(event: PointerEvent) {
+  if (!event.isPrimary) return;
+  const first = press;
+  press = undefined;
+  if (event.button !== 0) return;
+  const { clientX: x, clientY: y, timeStamp: time, pointerType } = event;
+  const hit = hit_at(x, y);
+  const first_is = !first || has_gone(first) ? 'gone' : first.hit === hit ? 'hit' : 'beside';
+  const is_quick =
+    first !== undefined &&
+    !first.is_second &&
+    time - first.time < DOUBLE_CLICK.time &&
+    Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK.distance;
+  press = { x, y, time, is_touch: pointerType === 'touch', hit, first_is, is_second: false, is_nobodys: false };
+  count_press(press, is_quick);
+  if (press.is_nobodys) event.stopPropagation();
+}
+
+function count_press(counted: Press, is_quick: boolean) {
+  counted.is_second = is_quick && counted.first_is !== 'beside';
+  counted.is_nobodys = counted.is_second && counted.first_is === 'gone';
+}
+
+function pass_on(event: MouseEvent) {
+  // A key, or the program itself, has made this click.
+  if (!press || event.detail === 0) return;
+  if (event.type === 'mousedown') {
+    count_press(press, event.detail === 2);
+    // What a tap has opened under the finger is not what it has hit.
+    if (press.is_touch && has_gone(press)) press.is_nobodys = true;
+  }
+  const is_dropped = press.is_nobodys || (press.is_second && event.type === 'click');
+  if (is_dropped) event.stopPropagation();
+  // Nor may a button take the keys from where its first press has led them.
+  const is_on_button = event.type === 'mousedown' && (event.target as Element).closest('button');
+  if (is_dropped || (press.is_second && is_on_button)) event.preventDefault();
+}
+
+export function install_double_clicks() {
+  window.addEventListener('pointerdown', begin_press, { capture: true });
+  for (const type of ['mousedown', 'mouseup', 'click', 'dblclick'] as const)
+    window.addEventListener(type, pass_on, { capture: true });
+}
