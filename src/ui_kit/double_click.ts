@@ -14,7 +14,7 @@ type Press = {
   time: number;
   is_touch: boolean;
   hit: Element | null;
-  /** What the press before it hit: this one has hit it too, or it lies there no longer, or this one is beside it. */
+  /** What the press before it hit is hit again, lies there no longer, or lies beside it. */
   first_is: 'hit' | 'gone' | 'beside';
   is_second: boolean;
   is_nobodys: boolean;
@@ -40,7 +40,7 @@ function begin_press(event: PointerEvent) {
   if (event.button !== 0) return;
   const { clientX: x, clientY: y, timeStamp: time, pointerType } = event;
   const hit = hit_at(x, y);
-  const first_is = !first || has_gone(first) ? 'gone' : first.hit === hit ? 'hit' : 'beside';
+  const first_is = first?.hit === hit ? 'hit' : first && has_gone(first) ? 'gone' : 'beside';
   const is_quick =
     first !== undefined &&
     !first.is_second &&
@@ -70,6 +70,9 @@ function pass_on(event: MouseEvent) {
   const is_on_button = event.type === 'mousedown' && (event.target as Element).closest('button');
   if (is_dropped || (press.is_second && is_on_button)) event.preventDefault();
 }
+
+/** For a button that is pressed as often as its step is wanted: back in history, or to a larger view. */
+export const on_each_press = (step: () => void) => ({ onClick: step, onDoubleClick: step });
 
 export function install_double_clicks() {
   window.addEventListener('pointerdown', begin_press, { capture: true });

@@ -62,6 +62,30 @@ test("an actor's rotation centre can be moved until something beside the stage i
   await entry.waitFor({ state: 'detached' });
 });
 
+test('a double click does a thing once, but goes two steps; a third click counts anew', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await button(page, 'Start').dblclick();
+  await button(page, 'Stop').waitFor();
+  await button(page, 'Stop').click({ clickCount: 3, delay: 20 });
+  await at_rest(page);
+  await button(page, 'Stop').dblclick();
+  await button(page, 'Start').waitFor();
+
+  await page.locator('.entity-unfold').first().click();
+  const costumes = page.locator('.style-item');
+  const count = await costumes.count();
+  await costumes.first().hover();
+  await costumes.first().getByRole('button', { name: 'Copy' }).dblclick();
+  await expect.poll(() => costumes.count()).toBe(count + 1);
+  await at_rest(page);
+  expect(await costumes.count()).toBe(count + 1);
+
+  await button(page, 'zoom in').dblclick();
+  await expect.poll(() => page.locator('#redo_undo_wrap .percent').textContent()).toBe('150%');
+  expect(problems).toEqual([]);
+});
+
 test('a double click on a script starts it, and the next click ends it', async () => {
   await using opened = await open_editor();
   const { page } = opened;

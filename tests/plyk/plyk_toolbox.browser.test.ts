@@ -18,8 +18,7 @@ async function open_workspace() {
 }
 
 const read = (page: Page) => page.evaluate(() => Plyk.json.workspace_to_json(workspace));
-/** As many children do: by a double click. */
-const open_category = (page: Page, name: string) => page.getByRole('treeitem', { name }).dblclick();
+const open_category = (page: Page, name: string) => page.getByRole('treeitem', { name }).click();
 const flyout = (page: Page) => page.locator('.blocklyFlyout');
 
 /** A point on the left edge of a flyout's block. */

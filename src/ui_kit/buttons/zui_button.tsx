@@ -26,6 +26,7 @@ export type ZuiButtonProps = AriaAttributes & {
   disable?: boolean;
   id?: string;
   onClick?: ButtonEvent;
+  onDoubleClick?: ButtonEvent;
   onContextMenu?: ButtonEvent;
   onMouseEnter?: ButtonEvent;
   onMouseLeave?: ButtonEvent;

@@ -8,6 +8,7 @@ import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { Plyk } from '#plyk';
 import { RunType } from '#runtime/control/run_state.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
 import { next_scale } from './zoom_steps.ts';
@@ -35,7 +36,7 @@ export function WorkspaceToolbar() {
       tooltip={text(`properties_panel/${name}`)}
       dataReport={`按钮-${report}`}
       disable={disable}
-      onClick={on_click}
+      {...on_each_press(on_click)}
     >
       <Icon id={icon} />
     </ZuiButton>

@@ -4,6 +4,7 @@ import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { get_style_picture } from '#assets/resources/style_url_registry.ts';
 import { DeleteEvent, I, Plyk } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -87,15 +88,20 @@ type RowProps = {
 function ResultRow({ set, keyword, cur_index, go_to }: RowProps) {
   const text = useText();
   const total = set.block_ids.length;
-  const step = (by: number) => () => go_to(cur_index === undefined ? 0 : (cur_index + by + total) % total);
+  const step = (by: number) => go_to(cur_index === undefined ? 0 : (cur_index + by + total) % total);
   const step_button = (by: number, name: string, icon: string) => (
-    <button type="button" aria-label={text(`blockly/block_global_search/${name}`)} onClick={step(by)}>
+    <button type="button" aria-label={text(`blockly/block_global_search/${name}`)} {...on_each_press(() => step(by))}>
       <Icon id={icon} size={16} />
     </button>
   );
   return (
     <div className={class_names('global-search-row', cur_index !== undefined && 'selected')}>
-      <button type="button" className="global-search-block" aria-current={cur_index !== undefined} onClick={step(1)}>
+      <button
+        type="button"
+        className="global-search-block"
+        aria-current={cur_index !== undefined}
+        onClick={() => step(1)}
+      >
         <span style={{ background: set.bg_color }}>
           {keyword_segments(set.cur_display_text, keyword).map(({ value, highlight }, index) =>
             // biome-ignore lint/suspicious/noArrayIndexKey: pieces of one text

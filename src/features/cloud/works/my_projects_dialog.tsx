@@ -3,6 +3,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
+import { is_second_press } from '#ui_kit/double_click.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
@@ -64,7 +65,7 @@ export function ManageProjectComponent() {
       ) : (
         <ul
           className="work-list-cards"
-          onPointerDown={() => set_shared(undefined)}
+          onPointerDown={() => is_second_press() || set_shared(undefined)}
           onScroll={(event) => {
             set_shared(undefined);
             list.on_scroll(event);

@@ -1,3 +1,4 @@
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { stepHistory } from '../flows/undo_redo.ts';
 import { resetView, setViewZoom, toggleBackgroundPreview } from '../flows/view.ts';
 import { painter_text } from '../painter_text.ts';
@@ -10,8 +11,8 @@ export function UndoRedoButtons() {
   const canRedo = usePainter(({ paper }) => paper.mainLayerState.canRedo && !paper.isGrabbing);
   return (
     <div className="painter-corner">
-      <IconButton iconType="icon-undo" label="undo" disabled={!canUndo} onClick={() => stepHistory('undo')} />
-      <IconButton iconType="icon-redo" label="redo" disabled={!canRedo} onClick={() => stepHistory('redo')} />
+      <IconButton iconType="icon-undo" label="undo" disabled={!canUndo} {...on_each_press(() => stepHistory('undo'))} />
+      <IconButton iconType="icon-redo" label="redo" disabled={!canRedo} {...on_each_press(() => stepHistory('redo'))} />
     </div>
   );
 }
@@ -42,7 +43,7 @@ export function ZoomGrabButtons() {
         label="zoomOut"
         report="画板-画布缩小"
         disabled={zoom <= MIN_ZOOM}
-        onClick={() => setViewZoom(nextZoom(zoom, -1))}
+        {...on_each_press(() => setViewZoom(nextZoom(zoom, -1)))}
       />
       <button
         type="button"
@@ -57,7 +58,7 @@ export function ZoomGrabButtons() {
         label="zoomIn"
         report="画板-画布放大"
         disabled={zoom >= MAX_ZOOM}
-        onClick={() => setViewZoom(nextZoom(zoom, 1))}
+        {...on_each_press(() => setViewZoom(nextZoom(zoom, 1)))}
       />
       <IconButton
         iconType="icon-grab"

@@ -2,6 +2,7 @@ import './frame_drawer.css';
 import { memo, useEffect, useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { useDragSort } from '#ui_kit/lists/use_drag_sort.tsx';
 import {
   copyFrame,
@@ -138,9 +139,9 @@ function PlayMenus() {
       <div className="painter-play-mask" onPointerUp={stopPlayingFrames} />
       <div className="painter-play-menus">
         <IconButton iconType="icon-pause" label="painter/pause" autoFocus onClick={stopPlayingFrames} />
-        <IconButton iconType="icon-prev" label="painter/slower" onClick={() => changeSpeed(-1)} />
+        <IconButton iconType="icon-prev" label="painter/slower" {...on_each_press(() => changeSpeed(-1))} />
         <span>{FRAME_SPEEDS[speed]?.label}</span>
-        <IconButton iconType="icon-next" label="painter/faster" onClick={() => changeSpeed(1)} />
+        <IconButton iconType="icon-next" label="painter/faster" {...on_each_press(() => changeSpeed(1))} />
       </div>
     </>
   );

@@ -1,5 +1,6 @@
 import './cover_editor.css';
 import { clamp } from '#app/utils/numbers.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { CoverList, type CoverListProps } from './cover_list.tsx';
@@ -21,7 +22,7 @@ export function CoverEditor({ url, size, framing, on_frame, ...list }: CoverEdit
   const text = useText();
   const zoom_to = (scale: number) => on_frame?.({ ...framing, scale: clamp(scale, 1, MAX_SCALE) });
   const zoom_button = (icon: string, label: string, step: number) => (
-    <button type="button" aria-label={text(label)} onClick={() => zoom_to(framing.scale + step)}>
+    <button type="button" aria-label={text(label)} {...on_each_press(() => zoom_to(framing.scale + step))}>
       <Icon id={icon} size={13} />
     </button>
   );

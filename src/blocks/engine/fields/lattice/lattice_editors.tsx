@@ -3,6 +3,7 @@ import { useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { list_choices } from '#plyk';
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from '../popup.ts';
 import { read_image, set_lights } from './lattice_image.ts';
@@ -22,7 +23,7 @@ export function LatticePicker({ request }: { request: WidgetRequest }) {
       className="lattice-turner"
       aria-label={name}
       disabled={to < 0 || to * ON_A_PAGE >= images.length}
-      onClick={() => turn_to(to)}
+      {...on_each_press(() => turn_to(to))}
     >
       <Icon id="#iconicon_down1" size={16} rotate={rotate} />
     </button>

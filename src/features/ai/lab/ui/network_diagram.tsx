@@ -1,4 +1,5 @@
 import { class_names } from '#ui_kit/class_names.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { network_of } from '../../lab_models/prediction.ts';
@@ -13,10 +14,20 @@ type StepperProps = { label: string; value: number; most: number; on_change(valu
 
 const Stepper = ({ label, value, most, on_change }: StepperProps) => (
   <span className="ai-lab-stepper">
-    <button type="button" aria-label={`${label} +`} disabled={value >= most} onClick={() => on_change(value + 1)}>
+    <button
+      type="button"
+      aria-label={`${label} +`}
+      disabled={value >= most}
+      {...on_each_press(() => on_change(value + 1))}
+    >
       <Icon id="#icon_zoom_in" size={11} />
     </button>
-    <button type="button" aria-label={`${label} −`} disabled={value <= 1} onClick={() => on_change(value - 1)}>
+    <button
+      type="button"
+      aria-label={`${label} −`}
+      disabled={value <= 1}
+      {...on_each_press(() => on_change(value - 1))}
+    >
       <Icon id="#icon_zoom_out" size={11} />
     </button>
   </span>
