@@ -23,6 +23,7 @@ import { publish_resources } from '#document/publish_resources.ts';
 import { style_summary } from '#document/theatre/theatre_records.ts';
 import { MIDI_NUM_LIMIT } from '#features/midi/midi_state.ts';
 import { load_project_sounds, new_package_sounds } from '#features/sounds/audio_resources.ts';
+import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
 import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
@@ -61,6 +62,9 @@ function merge_package_midis(pieces: TpxpImportBatch['midimusic']) {
 
 function add_actor(imported: ActorRecord, scene: string) {
   const actor = { ...receive_copies([imported], scene)(imported), scene };
+  // A teacher may have hidden it from another class: what a class adds, it sees.
+  if (app_store.get_state().switch_mode_dialog_states.current_mode === TuitionMode.STUDENT)
+    actor.editable_in_tuition_mode = true;
   project_doc_ops.actor.add_actor(actor, new_single_actor_group(actor.id, scene), scene);
 }
 

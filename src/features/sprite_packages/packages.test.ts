@@ -14,6 +14,7 @@ import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT } from '#document/testing/open_project.ts';
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { install_sounds } from '#features/sounds/sounds_feature.ts';
+import { action_switch_mode, TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { action_load_tpx_json, action_load_tpxp_jsons } from '#files/load/project_load_actions.ts';
 import { files, save_dialog, start_offline_desktop } from '#files/testing/desktop.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
@@ -208,4 +209,18 @@ test('an actor that comes again does not lie on itself', async () => {
     await arrival(count);
   }
   expect(new Set(imported().map(({ x, y }) => `${x} ${y}`)).size).toBe(3);
+});
+
+test.each([
+  [TuitionMode.STUDENT, true],
+  [TuitionMode.TEACHER, false],
+])('an actor that a teacher had hidden comes to a %s: it can be edited in class: %s', async (current_mode, is_seen) => {
+  await open();
+  dispatch(action_switch_mode({ current_mode }));
+  const cat = package_of('Cat');
+  Object.assign(cat.theatre.entity, { editable_in_tuition_mode: false });
+  add(cat);
+  await arrival(1);
+  dispatch(action_switch_mode({ current_mode: TuitionMode.DEFAULT }));
+  expect(imported()[0]?.editable_in_tuition_mode).toBe(is_seen);
 });
