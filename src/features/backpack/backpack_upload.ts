@@ -6,6 +6,7 @@ import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { is_url } from '#app/utils/urls.ts';
 import { get_style_picture, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
+import { names_left_behind, tell_left_behind } from '#document/builders/left_behind.ts';
 import type { PackageDocument } from '#document/builders/saved_forms.ts';
 import { upload_style_image } from '#document/entities/style_uploads.ts';
 import type { StyleRecord } from '#document/project_document.ts';
@@ -52,6 +53,7 @@ async function store_actor({ entity_id, type }: Request) {
   if (!all_procedure_calls_defined(entity.block_data_json))
     return void dispatch(show_toast({ content: 'procedure_def_no_find', type: 'error' }));
 
+  const left_behind = names_left_behind(tpxp);
   const style = styles[entity.current_style_id];
   // Now: the user may delete the actor meanwhile.
   const stand_in = style && stand_in_of(style);
@@ -65,6 +67,7 @@ async function store_actor({ entity_id, type }: Request) {
   dispatch(action_set_selected_group_id(''));
   const btn = { text: 'backpack/default_group', on_click: open_backpack };
   dispatch(show_toast({ content: 'backpack/notice/add_material_success', type: 'success', btn }));
+  tell_left_behind(left_behind);
 }
 
 /** The actors on their way. */

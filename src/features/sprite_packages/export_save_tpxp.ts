@@ -4,6 +4,7 @@ import { show_toast, type ToastPayload } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
 import { is_loopback_url, is_url } from '#app/utils/urls.ts';
 import { all_procedure_calls_defined, generate_tpxp } from '#document/builders/generate_tpxp.ts';
+import { names_left_behind, tell_left_behind } from '#document/builders/left_behind.ts';
 import { map_values } from '#document/builders/map_values.ts';
 import { with_resource_data } from '#files/save/saved_resources.ts';
 
@@ -20,6 +21,7 @@ async function write_package(entity_id: string) {
   const { name, block_data_json } = built.theatre.entity;
   if (!all_procedure_calls_defined(block_data_json)) return tell({ content: 'procedure_def_no_find', type: 'error' });
 
+  const left_behind = names_left_behind(built);
   const tpxp = await with_resource_data(built);
   const styles = map_values(tpxp.theatre.styles, (style) => {
     const url = portable_url(style);
@@ -30,8 +32,11 @@ async function write_package(entity_id: string) {
   if (silent) return tell({ content: 'package/sound_missing', content_value: { name: silent.name }, type: 'error' });
 
   const content = JSON.stringify({ ...tpxp, theatre: { ...tpxp.theatre, styles }, audio });
-  if (is_desktop_app()) await get_ipc_renderer()?.invoke('download', { name, content });
-  else if (!download_json_file(`${name}.tpxp4`, content)) tell({ content: 'browser_not_support' });
+  if (is_desktop_app()) {
+    const answer = await get_ipc_renderer()?.invoke('download', { name, content });
+    if (answer?.canceled) return;
+  } else if (!download_json_file(`${name}.tpxp4`, content)) return tell({ content: 'browser_not_support' });
+  tell_left_behind(left_behind);
 }
 
 /** Saves an actor as a package file, or says why not. */

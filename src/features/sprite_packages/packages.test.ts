@@ -192,6 +192,25 @@ test.each([
   expect([files.size, notices()]).toEqual([0, [notice]]);
 });
 
+test('an export names what only the project has, of what the actor uses', async () => {
+  const mine = { id: 'cloud-mine', cvid: '1', name: 'high score' };
+  const lab = { model_state: { id: 'lab-flowers', model_name: 'Flowers', features: [], classifications: [] } };
+  await open(
+    {
+      cloud_variables: { 'cloud-mine': mine, 'cloud-other': { ...mine, id: 'cloud-other', name: 'votes' } },
+      ai_lab: { 'lab-flowers': lab },
+    },
+    [
+      block('cloud_variables_set', { VAR: 'cloud-mine' }),
+      block('ai_lab_add_data', { mutation: '<mutation id_="lab-flowers"/>' }),
+    ],
+  );
+  await export_save_tpxp(MASCOT);
+  expect(get_state().toast_state.toasts.map(({ content_value }) => content_value)).toEqual([
+    { names: 'high score, Flowers' },
+  ]);
+});
+
 test('of two files that are opened at once, the second meets the actor and the variables of the first', async () => {
   await open();
   add(package_of('Cat', ['score']));
