@@ -48,11 +48,12 @@ function store(id: string, base64_url: string, cdn_url?: string, revision?: numb
   if (cdn_url && base64_url) known_urls.set(record.base64_md5, cdn_url);
 }
 
-/** Without a URL it takes the one under which the same image was uploaded before. */
-export function add_style_url(id: string, base64_url: string, cdn_url?: string) {
-  const known = cdn_url || known_urls.size === 0 ? cdn_url : known_urls.get(md5(base64_url));
-  store(id, base64_url, known || undefined);
-}
+/** The URL under which an image was uploaded before. */
+export const find_known_url = (base64_url: string) =>
+  known_urls.size === 0 ? undefined : known_urls.get(md5(base64_url));
+
+export const add_style_url = (id: string, base64_url: string, cdn_url?: string) =>
+  store(id, base64_url, cdn_url || find_known_url(base64_url));
 
 /** Notes the URL of a registered style; an empty one when the image has been lost there. */
 export function set_style_cdn_url(id: string, cdn_url: string) {

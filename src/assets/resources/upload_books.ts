@@ -11,7 +11,7 @@ type Registry = {
 type SavedRecord = { id: string; url?: string; cdn_url?: string };
 
 /** Where everybody finds it: a copy of the library is on this computer alone. */
-const shared_url = (url = '') => (url.includes(offline_material_folder) ? '' : url);
+export const shared_url = (url = '') => (url.includes(offline_material_folder) ? '' : url);
 
 /** What of a registry is uploaded, and where it is then. */
 export function create_upload_books<Type extends string>(type: Type, { get, set_cdn_url }: Registry) {

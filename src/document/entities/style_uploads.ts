@@ -1,11 +1,12 @@
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
-import { create_upload_books } from '#assets/resources/upload_books.ts';
+import { find_known_url, get_style_url, set_style_cdn_url } from '#assets/resources/style_url_registry.ts';
+import { create_upload_books, shared_url } from '#assets/resources/upload_books.ts';
 import { open_project_signal } from '../project_info.ts';
 import { get_styles_of } from './owned_styles.ts';
 
 /** Gives the URL, or the empty text while nobody is signed in. */
-export const upload_style_image = (image: string): Promise<string> =>
+export const upload_style_image = async (image: string): Promise<string> =>
+  shared_url(find_known_url(image)) ||
   get_resource_manager().save_to_cdn(image, { bucket: 'static', is_base64: true, signal: open_project_signal() });
 
 const books = create_upload_books('style', { get: get_style_url, set_cdn_url: set_style_cdn_url });
