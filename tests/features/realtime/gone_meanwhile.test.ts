@@ -6,7 +6,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { copy_group } from '#document/entities/groups.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
-import { delete_scene, reset_scene_background } from '#document/entities/scenes.ts';
+import { add_scene_with_background, delete_scene, reset_scene_background } from '#document/entities/scenes.ts';
 import { delete_style } from '#document/entities/styles.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
@@ -185,4 +185,12 @@ test('the copy of a sprite takes the URLs of its images', async () => {
   await copy_actor(MASCOT);
   expect(upload).not.toHaveBeenCalled();
   expect(added_urls().toSorted()).toEqual(['a', 'b'].map(cdn_url));
+});
+
+test('only the first of two empty scenes uploads its white image', async () => {
+  const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockResolvedValue(cdn_url('white'));
+  upload.mockClear();
+  for (const _ of [1, 2]) await add_scene_with_background(image('white'), 'White', 'Background');
+  expect(upload).toHaveBeenCalledOnce();
+  expect(added_urls()).toEqual(['white', 'white'].map(cdn_url));
 });
