@@ -21,7 +21,7 @@ import { rename } from '#document/naming/take_name.ts';
 import { one_at_a_time } from '#document/one_at_a_time.ts';
 import { open_document } from '#document/open_document.ts';
 import { open_project_signal } from '#document/project_info.ts';
-import { is_named_in_scripts } from '#document/references/block_data_references.ts';
+import { will_be_missed } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_running, stop_if_running, switch_running_group } from '#runtime/control/run_control.ts';
@@ -76,14 +76,15 @@ export function remove_scene(scene_id: string) {
     remove_unless_in_use(CollElementType.Scene, scene_id, () => is_refused() || delete_scene(scene_id, index()));
   };
   const holds_something = !is_empty(scene_id);
-  if (!holds_something && !is_named_in_scripts('scene', scene_id, [scene_id])) {
+  const is_used = will_be_missed([scene_id, ...get_scene_actor_ids(scene_id)]);
+  if (!holds_something && !is_used) {
     remove();
     return;
   }
   const name = app_store.get_state().theatre_state.scenes[scene_id]?.screen_name ?? '';
   ask_before_removal({
     intl_title: text('screen_panel/delete_scene_dialog_title', { name: shorten(name) }),
-    tip: holds_something ? 'screen_panel/delete_scene_tip' : 'sprites/delete/used',
+    tips: [holds_something && 'screen_panel/delete_scene_tip', is_used && 'sprites/delete/used'],
     disable_close_btn: true,
     keep: { text: 'screen_panel/cancel', data_report: '屏幕-取消删除' },
     remove: { text: 'screen_panel/delete', data_report: '屏幕-确认删除' },

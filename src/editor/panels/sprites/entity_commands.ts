@@ -12,7 +12,7 @@ import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_name } from '#document/naming/name_rules.ts';
 import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
-import { is_named_in_scripts } from '#document/references/block_data_references.ts';
+import { is_named_in_scripts, will_be_missed } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { request_stop, stop_if_running, stop_then } from '#runtime/control/run_control.ts';
 import { ask_before_removal } from '#ui_kit/dialogs/ask_before_removal.ts';
@@ -47,7 +47,7 @@ export function remove_actor(id: string) {
   if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
   const has_blocks = Object.keys(actor.block_data_json.blocks).length > 0;
-  const is_used = is_named_in_scripts('actor', id, [id]);
+  const is_used = will_be_missed([id]);
   if (!has_blocks && !is_used && !is_drawn(actor)) {
     delete_now(id);
     return;
@@ -56,7 +56,7 @@ export function remove_actor(id: string) {
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/delete_title' }, { name }),
     disable_close_btn: true,
-    tip: has_blocks ? 'sprites/delete_tips' : is_used ? 'sprites/delete/used' : undefined,
+    tips: [has_blocks && 'sprites/delete_tips', is_used && 'sprites/delete/used'],
     remove: { text: 'sprites/delete/delete', data_report: '角色栏-确认删除角色' },
     keep: { text: 'sprites/delete/cancel', data_report: '角色栏-取消删除角色' },
     on_remove: () => delete_now(id),
@@ -85,7 +85,7 @@ export function remove_background(scene_id: string) {
       { id: is_drawn(scene) && count === 1 ? 'sprites/delete_background_title' : 'sprites/delete_backgrounds_title' },
       { count },
     ),
-    tip: is_used ? 'sprites/delete/used' : undefined,
+    tips: [is_used && 'sprites/delete/used'],
     disable_close_btn: true,
     remove: { text: 'sprites/delete/delete' },
     keep: { text: 'sprites/delete/cancel' },

@@ -13,7 +13,7 @@ import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_name } from '#document/naming/name_rules.ts';
 import { rename } from '#document/naming/take_name.ts';
 import { open_document } from '#document/open_document.ts';
-import { is_named_in_scripts } from '#document/references/block_data_references.ts';
+import { is_named_in_scripts, will_be_missed } from '#document/references/block_data_references.ts';
 import { remove_unless_in_use } from '#document/remove_unless_in_use.ts';
 import { is_element_used_by_others } from '#features/presence/coll_conflict_map.ts';
 import { request_stop, stop_if_running } from '#runtime/control/run_control.ts';
@@ -56,7 +56,7 @@ export function take_group_apart(id: string) {
   const name = 'sprites/group/context_menu/ungroup';
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: name }),
-    tip: 'sprites/delete/used',
+    tips: ['sprites/delete/used'],
     remove: { text: name },
     keep: { text: 'sprites/group/cancel' },
     on_remove: take_apart,
@@ -89,14 +89,15 @@ export function remove_group_and_actors(id: string) {
     remove_unless_in_use(CollElementType.Entity, actor_in_use, remove);
   };
   const is_empty = group.actors.length === 0;
-  if (is_empty && !is_named_in_scripts('group', id)) {
+  const is_used = will_be_missed([id, ...actor_ids()]);
+  if (is_empty && !is_used) {
     delete_now();
     return;
   }
   const name = truncate_name(group.name, TITLE_NAME_LENGTH);
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'sprites/group/delete_title' }, { name }),
-    tip: is_empty ? 'sprites/delete/used' : 'sprites/group/delete_tips',
+    tips: [!is_empty && 'sprites/group/delete_tips', is_used && 'sprites/delete/used'],
     remove: { text: 'sprites/group/delete', data_report: '分组-删除分组与角色' },
     keep: { text: 'sprites/group/cancel' },
     on_remove: delete_now,

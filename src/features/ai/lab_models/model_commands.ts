@@ -56,7 +56,7 @@ function ask_to_remove(models: LabModel[], on_removed: () => void) {
   const model_name = models.map(({ record }) => record.model_state.model_name).join(', ');
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'ai_lab/remove_model_confirm_title' }, { model_name }),
-    tip: 'ai_lab/remove_model_confirm_tip',
+    tips: ['ai_lab/remove_model_confirm_tip'],
     remove: { text: 'ai_lab/delete' },
     keep: { text: 'ai_lab/cancel' },
     on_remove() {
