@@ -13,6 +13,8 @@ export type ToastPayload = Partial<ToastSignProps> & {
   /** Values of the message's placeholders. */
   content_value?: Record<string, string | number>;
   disable_intl?: boolean;
+  /** Message id of a second line. */
+  tip?: string;
   /** Moving dots follow the text. */
   has_dots?: boolean;
   /** Chooses the sign before the text; other texts, such as "notice", have none. */

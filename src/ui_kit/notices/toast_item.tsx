@@ -49,6 +49,7 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
       <span>
         {disable_intl ? content : text(content, content_value)}
         {toast.has_dots && <WaitingDots />}
+        {toast.tip && <small>{text(toast.tip, content_value)}</small>}
       </span>
       {btn && (
         <button type="button" className="toast-button" onClick={() => btn.on_click(close)}>

@@ -32,7 +32,13 @@ const CONNECTION_TOASTS = ['joined', 'reconnecting', OFFLINE_TOAST];
 
 const notices: Record<Notice, ToastPayload> = {
   joined: { id: 'joined', content: 'coll/join_socket_success', type: 'success' },
-  offline: { id: OFFLINE_TOAST, content: 'coll/socket_offline', type: 'error', timeout: false },
+  offline: {
+    id: OFFLINE_TOAST,
+    content: 'coll/socket_offline',
+    tip: 'coll/socket_offline/go_on',
+    type: 'error',
+    timeout: false,
+  },
   reconnecting: { id: 'reconnecting', content: 'coll/reconnect_socket' },
   too_far_behind: { content: 'coll/too_far_behind', type: 'notice' },
   edits_lost: { content: 'coll/edits_lost', type: 'notice' },
