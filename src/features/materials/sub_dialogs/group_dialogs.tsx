@@ -55,8 +55,8 @@ export function DeleteGroupDialog({ group }: { group: MaterialGroup }) {
     <SubDialogFrame title="material_dialog/dialog/delete_title">
       <p className="material-question">{text('material_dialog/dialog/delete_body')}</p>
       <DialogActions
-        back={{ label: text('material_dialog/keep'), on_click: close }}
-        action={{ label: text('material_dialog/delete'), type: 'danger', on_click: remove }}
+        back={{ label: text('material_dialog/delete'), on_click: remove }}
+        action={{ label: text('material_dialog/keep'), on_click: close }}
       />
     </SubDialogFrame>
   );
