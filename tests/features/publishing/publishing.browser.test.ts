@@ -95,6 +95,14 @@ test('an update after a reload sends the new name, and the texts and the animate
   expect(sent.map(({ description }) => description)).toEqual(['a&lt;b &amp; c', 'a&lt;b &amp; c']);
   expect(sent[1].name).toBe('Moth race');
   expect(await read_bytes(sent[1].cover_url)).toEqual(GIF);
+
+  // A text that was left empty is published as a sentence, which is none of the author's.
+  await page.reload();
+  await is_signed_in(page);
+  await Promise.all([page.waitForResponse(`**${details}`), button(page, 'Update').click()]);
+  const text = (title: string) => page.getByRole('textbox', { name: title }).inputValue();
+  await expect.poll(() => text('Introduction')).toBe('a<b & c');
+  expect(await text('How to Play')).toBe('');
 });
 
 /** As if a phone player and a packager were there, which the local services are without. */

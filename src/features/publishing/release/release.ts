@@ -2,13 +2,11 @@ import { with_user } from '#app/ask_to_sign_in.ts';
 import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
-import { get_intl } from '#app/i18n/intl.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
 import { hide_toast, remove_toast, show_toast } from '#app/store/toast_state.ts';
 import { open_url } from '#app/utils/navigation.ts';
-import { escape_xml } from '#app/utils/texts.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -19,13 +17,10 @@ import { upload_cover } from '../cover/upload_cover.ts';
 import { prepare_upload } from '../prepare_upload.ts';
 import { CoverSource, type PublishPayload, publish_work, recommend_work_invite } from '../publishing_api.ts';
 import { CollContributionLabel } from './co_editors.tsx';
-import { published_name } from './release_choices.ts';
+import { published_name, text_to_publish } from './release_choices.ts';
 import { get_cover_info } from './release_cover.tsx';
 
 const { dispatch } = app_store;
-
-const escaped = (text: string, fallback: string) =>
-  escape_xml(text) || get_intl().formatMessage({ id: `release_dialog/${fallback}` });
 
 async function upload_cover_with_toast(image: Blob) {
   const id = 'uploading_cover';
@@ -54,8 +49,8 @@ async function upload_release(work_id: string, framing: Framing): Promise<Publis
     return {
       work_id,
       name,
-      description: escaped(project.work_introduction, 'default_introduction'),
-      operation: escaped(project.operation_description, 'default_operation'),
+      description: text_to_publish(project, 'work_introduction'),
+      operation: text_to_publish(project, 'operation_description'),
       labels: project.work_labels,
       cover_url: await upload_cover_with_toast(image),
       fork_enable: project.fork_enable,

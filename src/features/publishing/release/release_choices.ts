@@ -1,6 +1,7 @@
 /** What the author has chosen for publishing. It is kept in `project_state`, so that it outlasts the dialog. */
+import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
-import { unescape_xml } from '#app/utils/texts.ts';
+import { escape_xml, unescape_xml } from '#app/utils/texts.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import { fetch_publish_collaborators, fetch_work_detail } from '../publishing_api.ts';
 
@@ -18,6 +19,18 @@ export function choose(choice: Partial<ProjectState>) {
   app_store.dispatch(action_set_project_state({ ...choice, release_choices, updated_time: Date.now() }));
 }
 
+const STAND_INS = { work_introduction: 'default_introduction', operation_description: 'default_operation' } as const;
+type TextField = keyof typeof STAND_INS;
+
+/** What is published of a text that the author has left empty. */
+const stand_in = (field: TextField) => get_intl().formatMessage({ id: `release_dialog/${STAND_INS[field]}` });
+
+export const text_to_publish = (texts: Pick<ProjectState, TextField>, field: TextField) =>
+  escape_xml(texts[field]) || stand_in(field);
+
+const published_text = (texts: Pick<ProjectState, TextField>, field: TextField) =>
+  texts[field] === stand_in(field) ? '' : unescape_xml(texts[field]);
+
 /** Shows what is published, but for what the author has changed since. */
 export async function load_published_choices(work_id: string) {
   const detail = await fetch_work_detail(work_id);
@@ -29,8 +42,8 @@ export async function load_published_choices(work_id: string) {
     if_default_cover: detail.if_default_cover,
     work_labels: detail.work_labels,
     fork_enable: project().is_coll_work ? 0 : detail.fork_enable,
-    work_introduction: unescape_xml(detail.work_introduction),
-    operation_description: unescape_xml(detail.operation_description),
+    work_introduction: published_text(detail, 'work_introduction'),
+    operation_description: published_text(detail, 'operation_description'),
     updated_time: detail.published_time * 1000,
   };
   for (const field of project().release_choices) delete published[field];
