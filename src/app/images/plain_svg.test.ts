@@ -23,6 +23,10 @@ test.each([
   ['notes of other programs', '<metadata xmlns:a="a"><a:note filter="url(#a)"/></metadata>'],
   ['templates that nothing uses', '<marker id="a" markerWidth="9"><path filter="url(#b)"/></marker><pattern id="b"/>'],
   ['a few copies', '<g id="a"><path/></g><use href="#a"/><use href="#a"/>'],
+  [
+    'the style sheets of drawing programs',
+    '<linearGradient id="a"/><style>/* A */ .a,.b{fill:url(#a);opacity:0.5;}.b{stroke:#000;stroke-width:2px}</style><path class="a"/>',
+  ],
   ['data of a drawing program', '<switch><foreignObject requiredExtensions="http://ns.adobe.com/a"/><path/></switch>'],
 ])('%s are drawn at once', (_, content) => {
   expect(is_plain_svg(svg(content))).toBe(true);
@@ -33,7 +37,22 @@ test.each([
   ['a style with an effect', '<path style="fill: red; clip-path: url(#a)"/>'],
   ['a clip path that is clipped', '<clipPath id="a"><path clip-path="url(#a)"/></clipPath><g clip-path="url(#a)"/>'],
   ['many clip paths', `<clipPath id="a"><path/></clipPath>${'<g clip-path="url(#a)"/>'.repeat(30)}`],
-  ['a style sheet', '<style>path { fill: red }</style>'],
+  ['a style sheet with an effect', '<style>path { fill: red; mask: url(#a) }</style><path/>'],
+  ['a style sheet that moves', '<style>@keyframes a { to { fill: red } } path { fill: red }</style><path/>'],
+  [
+    'a style sheet with a pattern',
+    '<pattern id="a"/><style>.a { fill: url(#a) } .a { fill: red }</style><path class="a"/>',
+  ],
+  ['a style sheet for elements that take long to find', '<style>* * * * { fill: red }</style><path/>'],
+  ['a pattern with an odd name', '<pattern id="a;fill:b"/><style>path{fill:url("#a;fill:b")}</style><path/>'],
+  [
+    'a style sheet that fades groups',
+    `<style>g { opacity: .9 } g { opacity: 1 }</style>${'<g><path/><path/></g>'.repeat(30)}`,
+  ],
+  [
+    'a style sheet that gives faded areas an outline',
+    `<style>path { stroke: red }</style>${'<path opacity=".9" stroke="none"/>'.repeat(30)}`,
+  ],
   ['a pattern', '<pattern id="a"/><path style="fill: url(#a)"/>'],
   ['a pattern by another spelling', '<pattern id="a"/><path fill="url(#%61)"/>'],
   ['a style sheet in a template', '<mask><style>path { mask: url(#a) }</style></mask>'],

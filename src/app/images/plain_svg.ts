@@ -8,7 +8,7 @@ const MOST_BITMAP_PIXELS = 4096 ** 2;
 
 const SHAPES = /^(path|rect|circle|ellipse|line|polyline|polygon)$/;
 const OTHERS =
-  /^(svg|g|a|switch|defs|title|desc|metadata|linearGradient|radialGradient|stop|text|tspan|image|use|flow\w+)$/;
+  /^(svg|g|a|switch|defs|style|title|desc|metadata|linearGradient|radialGradient|stop|text|tspan|image|use|flow\w+)$/;
 /** Many programs write some that nothing refers to: these and what they hold are not drawn. */
 const TEMPLATES = 'clipPath, filter, marker, mask, pattern, symbol';
 const IN_TEMPLATES = /^(clipPath|filter|fe[A-Z]\w+|marker|mask|pattern|symbol)$/;
@@ -49,14 +49,46 @@ function clip_of(element: Styled) {
 
 const has_effect = (element: Styled) => effects_of(element).some((name) => name !== 'clip-path' || !clip_of(element));
 
-const has_pattern = (element: Styled) =>
-  ['fill', 'stroke'].some((name) => {
-    const value = own(element, name);
-    const [, reference] = /url\(["'\s]*(.*?)["'\s]*\)/i.exec(value) ?? [];
-    if (reference === undefined) return value.includes('\\');
-    // It may be written in a way that only browsers read.
-    return !/^#[^%\\]+$/.test(reference) || target_of(element, reference)?.localName === 'pattern';
-  });
+function names_pattern(element: Element, value: string) {
+  if (!/url|var|\\/i.test(value)) return false;
+  const [, reference = ''] = /url\(["'\s]*(.*?)["'\s]*\)/i.exec(value) ?? [];
+  // It may be written in a way that only browsers read.
+  return !/^#[^%\\]+$/.test(reference) || target_of(element, reference)?.localName === 'pattern';
+}
+
+const has_pattern = (element: Styled) => ['fill', 'stroke'].some((name) => names_pattern(element, own(element, name)));
+
+/** Drawing programs write style sheets of such rules. To match other selectors may take forever, too. */
+const RULE = /([^{}]+)\{([^{}!]*)\}/g;
+const PLAIN_SELECTOR = /^(\*|[a-z]\w*)?([.#][a-z_][\w-]*)*$/i;
+const PLAIN_PROPERTY =
+  /^(fill(-rule|-opacity)?|stroke(-width|-linecap|-linejoin|-miterlimit|-opacity)?|stop-color|stop-opacity|opacity|clip-rule|font(-\w+)?|text-anchor)$/;
+
+/** Writes what the style sheets say into the attributes of the elements. Tells whether that is all that they do. */
+function inline_sheets(root: Element) {
+  const sheets = [...root.querySelectorAll('style')].map(({ textContent }) => textContent ?? '').join('\n');
+  const text = sheets.replace(/\/\*.*?\*\//gs, '');
+  const rules = [...text.matchAll(RULE)].map(([, selectors = '', style = '']) => ({
+    selectors: selectors.split(',').map((selector) => selector.trim()),
+    declarations: style.split(';').filter((declaration) => declaration.trim()),
+  }));
+  const follow = (selectors: string[], declaration: string) => {
+    const [, name = '', value = ''] = /^\s*([\w-]+)\s*:\s*(.*?)\s*$/s.exec(declaration) ?? [];
+    if (!PLAIN_PROPERTY.test(name) || names_pattern(root, value)) return false;
+    // Another rule may count more, so none makes an element quicker to draw.
+    if (/^(fill|stroke|opacity)$/.test(name) && !/^(none|1)$/.test(value))
+      for (const element of root.querySelectorAll(selectors.join())) element.setAttribute(name, value);
+    return true;
+  };
+  return (
+    !text.replace(RULE, '').trim() &&
+    rules.every(
+      ({ selectors, declarations }) =>
+        selectors.every((selector) => selector && PLAIN_SELECTOR.test(selector)) &&
+        declarations.every((declaration) => follow(selectors, declaration)),
+    )
+  );
+}
 
 const is_faded = (element: Styled) => !/^(1(\.0*)?|100%)?$/.test(own(element, 'opacity').trim());
 
@@ -137,6 +169,7 @@ export function is_plain_svg(root: Element) {
   return (
     count('stop') <= MOST.stops &&
     (root.textContent ?? '').length <= MOST.text &&
+    inline_sheets(root) &&
     !has_page(root) &&
     all.every((one) => [SHAPES, OTHERS, IN_TEMPLATES].some((kind) => kind.test(one.localName)) || is_private(one)) &&
     !uses.some((one) => target_of(one, href_of(one))?.closest(TEMPLATES)) &&
