@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
+import { x_field } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
 
 const open_program = (...scenes: Parameters<typeof program_project>) => open_project(program_project(...scenes));
@@ -50,7 +51,7 @@ test('blocks can be used before the stage, and a program that starts then waits 
   expect(opened.problems).toEqual([]);
 });
 
-test('a mistake stops the program and shows at the block that made it', async () => {
+test('a mistake stops the program and shows at the block that made it, also in full screen; the keys move nothing then', async () => {
   const VAR = block('lists_get', { VAR: 'out' });
   const item = (type: string, INDEX: number, parts: Record<string, TestPart> = {}) =>
     block(type, { VAR, TYPE: 'first', INDEX, ...parts });
@@ -73,9 +74,17 @@ test('a mistake stops the program and shows at the block that made it', async ()
   const { page } = opened;
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
+  await page.getByRole('button', { name: 'Fullscreen' }).click();
+  await page.locator('.leave-full-screen').waitFor();
+  const { x, y } = (await page.locator('#theater-panel canvas').boundingBox()) as DOMRect;
+  await page.mouse.click(x + 5, y + 5);
+  await page.keyboard.down('ArrowRight');
   await page.keyboard.down('a');
-  await page.getByText('The No. 9 item does not exist. Please check again.').waitFor();
+  // Not below the stage.
+  await page.getByText('The No. 9 item does not exist. Please check again.').click({ trial: true });
   await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
+  await page.keyboard.down('ArrowRight');
+  expect(await x_field(page).inputValue()).toBe('0');
 });
 
 test('clones are counted and keep their numbers; one cannot clone itself', async () => {

@@ -96,9 +96,10 @@ test.each([
   ['gone', ['select_workspace', 'unhighlight', 'highlight']],
 ])('an error at block %s takes the user to its actor', (block_id, expected) => {
   const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
+  app_store.dispatch(action_set_full_screen({ full_screen: true }));
   calls = [];
   app_store.dispatch(action_select_error_entity({ error_entity: 'bird', block_id }));
-  expect(theatre()).toMatchObject({ current_entity: 'bird', current_scene: 'sky' });
+  expect(theatre()).toMatchObject({ current_entity: 'bird', current_scene: 'sky', full_screen: false });
   expect(calls.map(([name]) => name)).toEqual(expected);
   expect(warning).toHaveBeenCalledTimes(block_id === 'gone' ? 1 : 0);
   warning.mockRestore();

@@ -14,6 +14,7 @@ import {
 import {
   action_reset_theatre,
   action_set_current_theatre_entity_state,
+  action_set_full_screen,
   action_set_theatre_entity,
   action_set_tpx_theatre_state,
   type EntitySelection,
@@ -69,6 +70,8 @@ function load_theatre(theatre: DocumentTheatre) {
 
 function select_error_entity({ error_entity: current_entity, block_id, vorn_error, tavlon_error }: ErrorPlace) {
   const { block_errors, tuition } = editor_parts;
+  // The scripts, and what is said there, would lie below.
+  dispatch(action_set_full_screen({ full_screen: false }));
   // A class hears of it, and stays where it is.
   if (!tuition.can_edit_actor_in_tuition_mode(current_entity)) {
     block_errors.show_block_error_notice('', vorn_error, tavlon_error);

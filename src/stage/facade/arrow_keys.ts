@@ -12,13 +12,17 @@ const STEPS: Record<string, { x: number; y: number }> = {
   ArrowRight: { x: 1, y: 0 },
 };
 
-/** The arrow keys move the framed actor by one, as long as the last click of the page was on the stage. */
+/**
+ * The arrow keys move the framed actor by one, as long as the last click of the page was on the stage. One in a running
+ * program is the program's: its keys may still be held when it ends.
+ */
 export function listen_to_arrow_keys({ components }: TavlonStage) {
   let is_stage_clicked = false;
   window.addEventListener(
     'pointerdown',
     ({ target }) => {
-      is_stage_clicked = target instanceof Element && target.closest('#theater-panel') !== null;
+      is_stage_clicked =
+        !is_program_running() && target instanceof Element && target.closest('#theater-panel') !== null;
     },
     true,
   );
