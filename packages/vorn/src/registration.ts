@@ -7,6 +7,8 @@ export type BlockArguments = Record<string, unknown>;
 /** What a block function can ask of the script that called it. */
 export type CallContext = {
   runtime_manager: RuntimeManagerFacade;
+  /** The block type of the hat that the calling script runs under, if any. */
+  find_hat(): string | undefined;
   /** The calling script runs that procedure next, before its following block. */
   add_user_procedure_call_to_stack(procedure_name: string, entity_id: string, args: BlockArguments): void;
 };

@@ -59,6 +59,16 @@ test('a clone cannot clone itself', () => {
   expect(theatre.error_id()).toBe('clone_body_clone_itself');
 });
 
+test('when the scene starts again, an actor clones itself once more, and its clones do not', () => {
+  theatre.begin([entity('cat', [block('on_running_group_activated'), mirror], [as_clone])]);
+  for (const count of [1, 2]) {
+    theatre.manager.send_action({ id: 'running_group_activated', namespace: '' });
+    theatre.pass_frames(3);
+    expect(layers().filter((id) => id.startsWith('_clone_'))).toHaveLength(count);
+  }
+  theatre.manager.stop();
+});
+
 test('a clone without a place of its own stands at 0', () => {
   theatre.begin([entity('cat', [start, block('clone', { sprite: 'cat', x: block('text', { TEXT: 'abc' }), y: 50 })])]);
   theatre.pass_frames(3);

@@ -35,10 +35,14 @@ export function clone_domain_functions({ vorn, stage, clones }: FunctionParts): 
   /** `is_mirror`: the clone runs what stands under its hat for new clones. */
   const clone =
     (error_id: string, is_mirror: boolean): DomainFunction =>
-    ({ sprite, x, y }, _interpreter_id, entity_id, { runtime_manager }) => {
+    ({ sprite, x, y }, _interpreter_id, entity_id, { runtime_manager, find_hat }) => {
       const source = data.get_internal_actor(sprite === '__self' ? entity_id : String(sprite));
       if (!source) throw domain_error(error_id);
-      if (source.get_is_clone()) throw domain_error('clone_body_clone_itself');
+      if (source.get_is_clone()) {
+        if (find_hat() === 'start_as_a_mirror') throw domain_error('clone_body_clone_itself');
+        // Clones run the actor's other scripts, too. What those say of new clones is for the actor alone.
+        return;
+      }
       const clone_id = runtime_manager.clone_entity(source.id, is_mirror);
       const position = is_mirror ? undefined : { x: coordinate(x), y: coordinate(y) };
       if (clone_id !== undefined) generate_clone_actor(source, clone_id, position);
