@@ -19,7 +19,7 @@ import {
   MidiPainterState,
 } from './midi_state.ts';
 import { stop_preview } from './panel/preview.ts';
-import type { RawMidi } from './piece.ts';
+import { INIT_NAME, type RawMidi } from './piece.ts';
 import { read_vxmid } from './piece_file.ts';
 
 const LOADING_TOAST = 'midi_import_loading';
@@ -115,7 +115,8 @@ export async function save_painted_piece(data: RawMidi, mode: number) {
   if (edited && content_of(edited) === begun_with) {
     project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
   } else {
-    const { id } = add_piece({ name: data.header.name, vol: 100, ...edited, data, mode });
+    const name = data.header.name === INIT_NAME ? get_intl().formatMessage({ id: 'midimusic' }) : data.header.name;
+    const { id } = add_piece({ name, vol: 100, ...edited, data, mode });
     const take = take_piece;
     if (take) queue_doc_task(() => take(id));
   }
