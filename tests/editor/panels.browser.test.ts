@@ -19,6 +19,13 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   const x_in_project = () => read_project(page, ({ theatre }) => Object.values(theatre.actors)[0]?.x);
   const image = () => page.locator('#theater-panel canvas').screenshot();
   const x = field(page, 'x');
+  const placed = await x_in_project();
+  expect(Number.isInteger(placed)).toBe(false);
+  await x.fill('12');
+  await x.press('Escape');
+  await x.focus();
+  await x.press('Tab');
+  expect(await x_in_project()).toBe(placed);
   await x.fill('12');
   await x.press('Enter');
   await expect.poll(x_in_project).toBe(12);

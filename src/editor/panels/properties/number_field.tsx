@@ -31,6 +31,11 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
   const commit = () => {
     if (disable) return leave(String(shown));
     report_click(`角色设置区-编辑${property.report}`);
+    if (value === String(shown)) {
+      // The record may be finer than what is shown of it, and what the stage has while that is typed.
+      property.preview(get_stage_facade(), entity.id, entity[key]);
+      return leave(value);
+    }
     const record_value = property.to_record(property.read(value));
     leave(String(property.show(record_value)));
     project_doc_ops.actor.set_actor_props(entity.id, { [key]: record_value });
