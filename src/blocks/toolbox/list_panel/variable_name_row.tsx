@@ -1,5 +1,6 @@
 import './add_variable_dialog.css';
 import { to_usual_width } from '#app/utils/texts.ts';
+import { error_map } from '#document/naming/variable_name_rules.ts';
 import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -15,6 +16,7 @@ type VariableNameRowProps = {
 /** Where a dialog that makes a variable or a list asks for its name. */
 export function VariableNameRow({ name, error, placeholder, data_report_on_blur, on_type }: VariableNameRowProps) {
   const text = useText();
+  const has_space = error === error_map.name_invalid && /\s/.test(name);
   return (
     <>
       <div className="dialog-row">
@@ -32,7 +34,7 @@ export function VariableNameRow({ name, error, placeholder, data_report_on_blur,
         />
       </div>
       <p className="dialog-error" role="alert">
-        {text(error)}
+        {text(has_space ? 'dialog/add_variable_dialog/variable_name_space' : error)}
       </p>
     </>
   );
