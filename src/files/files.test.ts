@@ -1,6 +1,6 @@
 // @vitest-environment page
 
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -69,6 +69,11 @@ async function open(path: string, tpx?: unknown) {
 }
 
 /** Presses a button of the question that is open. */
+function question() {
+  const { display, setting } = get_state().dialog_state;
+  return display.confirm && setting.confirm_dialog_setting?.tip;
+}
+
 function answer(place: 'left' | 'mid' | 'right') {
   const setting = get_state().dialog_state.setting.confirm_dialog_setting;
   setting?.[`btn_${place}`]?.callback();
@@ -151,10 +156,6 @@ test.each<[what: string, content: string | undefined, notice: string]>([
 });
 
 test('a project that is too old is refused in words, and one of a newer editor opens only when it is wanted', async () => {
-  const question = () => {
-    const { display, setting } = get_state().dialog_state;
-    return display.confirm && setting.confirm_dialog_setting?.tip;
-  };
   const before = open_document();
   dispatch(action_load_tpx_json({ tpx_json: { ...get_new_project_tpx(), version: 10 } }));
   await vi.waitFor(() => expect(question()).toBe('tpx_dialog/version_too_low_tip'));
@@ -350,6 +351,42 @@ test('by the clock the work reaches the cloud, and nobody is asked about a file 
     dispatch(action_set_user_info_state({ is_login: false, user_id: '' }));
     dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
   }
+});
+
+describe('with the cloud', () => {
+  const cloud = vi.fn(async () => undefined);
+  beforeEach(async () => {
+    await open('/b.tpx4', get_new_project_tpx());
+    connect_editor_parts({ save_to_cloud: cloud.mockClear() });
+    dispatch(init_ui_config(ui_config_variants.tavlon4_desktop as never));
+  });
+  afterEach(() => {
+    connect_editor_parts({ save_to_cloud: async () => undefined });
+    dispatch(action_set_user_info_state({ is_login: false, user_id: '' }));
+    dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
+  });
+
+  test('out of reach, who saves and leaves can go when the file has all', async () => {
+    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    const leave = vi.fn();
+    rename('Cat');
+    after_unsaved_question(leave);
+    answer('right');
+    await vi.waitFor(() => expect(question()).toBe('project_unsave/only_in_file'));
+    expect(files.get('/b.tpx4')).toContain('"Cat"');
+    expect(leave).not.toHaveBeenCalled();
+    answer('right');
+    expect(leave).toHaveBeenCalledOnce();
+  });
+
+  test('who has no account is offered one only at the first save to a file', async () => {
+    for (const name of ['Cat', 'Dog']) {
+      rename(name);
+      await save_to_file_and_cloud({});
+      expect(files.get('/b.tpx4')).toContain(name);
+    }
+    expect(cloud).toHaveBeenCalledOnce();
+  });
 });
 
 test('what is edited while the user chooses a file is not in it, and stays unsaved', async () => {

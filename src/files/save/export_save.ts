@@ -13,7 +13,7 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
 import { take_back_failure } from './failure_notices.ts';
-import { get_save_mark, type SaveMark, set_saved_mark } from './saved_mark.ts';
+import { get_save_mark, is_unchanged_since, type SaveMark, set_saved_mark } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
@@ -76,8 +76,15 @@ function write_in_browser(name: string, content: string) {
   return undefined;
 }
 
+/** Of the project as its file has it. */
+let file_mark: SaveMark;
+
+/** Whether the open project's file has all of it, whatever the cloud has. */
+export const is_in_file = () => get_remembered_file() !== undefined && is_unchanged_since(file_mark);
+
 /** The open project lies in that file now. */
 function note_save(path: string, mark: SaveMark, resave: boolean) {
+  file_mark = mark;
   if (is_desktop_app()) get_fs_helper()?.set_path(path);
   if (is_desktop_app() && resave) app_store.dispatch(action_set_project_state({ offline_timestamp: Date.now() }));
   // Who has an account is safe only when the cloud has the project.

@@ -5,6 +5,9 @@ import type { SaveRequest } from '#document/save_request.ts';
 import { export_save, get_remembered_file, save_quietly } from './export_save.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
+/** Whoever has saved to a file may want no account: one offer is enough. */
+let has_offered_cloud = false;
+
 /**
  * Saves to the cloud, and before that over the file that the desktop application remembers. A project that opens meanwhile
  * is not saved in place of this one.
@@ -15,6 +18,10 @@ export async function save_to_file_and_cloud(request: SaveRequest) {
   const save_file = () => (request.is_timed_task ? save_quietly(with_toast) : export_save(true, with_toast));
   const has_file = get_remembered_file() && (await save_file());
   if (project.aborted) return undefined;
+  if (has_file && !uses_cloud()) {
+    if (has_offered_cloud) return undefined;
+    has_offered_cloud = true;
+  }
   const written_file = has_file && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
   return editor_parts.save_to_cloud({ ...request, written_file });
 }

@@ -3,7 +3,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { additions_have_ended } from '#document/additions.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
-import { export_save } from './export_save.ts';
+import { export_save, is_in_file } from './export_save.ts';
 import { take_next_step } from './next_step_task.ts';
 import { save_to_file_and_cloud } from './save_to_file_and_cloud.ts';
 import { has_more_to_lose } from './saved_mark.ts';
@@ -40,6 +40,19 @@ export function is_save_running() {
   return is_saving;
 }
 
+/** The cloud may be out of reach for days. */
+function ask_to_leave_with_file(go_on: () => void) {
+  const answer = (callback: () => void) => () => {
+    close_confirm();
+    callback();
+  };
+  show_confirm({
+    tip: 'project_unsave/only_in_file',
+    btn_left: { text: 'project_unsave/cancel', is_cancel: true, callback: answer(() => {}) },
+    btn_right: { text: 'save_fail/confirm', callback: answer(go_on) },
+  });
+}
+
 /** A save that fails or is given up gives up the next step too. What was edited meanwhile is asked about again. */
 async function save_and_go_on(go_on: () => void) {
   const project = open_project_signal();
@@ -50,4 +63,5 @@ async function save_and_go_on(go_on: () => void) {
     : await export_save(true);
   if (is_saved && has_more_to_lose()) ask_to_save(go_on);
   else if (is_saved) go_on();
+  else if (uses_cloud() && !project.aborted && is_in_file()) ask_to_leave_with_file(go_on);
 }
