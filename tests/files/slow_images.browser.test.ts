@@ -24,6 +24,8 @@ const blur = '<feGaussianBlur stdDeviation="20"/>'.repeat(60);
 const shifted = `<filter id="a"><feOffset/></filter><rect ${area} filter="url(#a)"/>`;
 const curves = Array.from({ length: 600 }, (_, at) => `T${(at * 37) % 90} ${(at * 53) % 90}`).join('');
 const tangle = `<path id="a" d="M0 0${curves}" fill="none" stroke="#0f0" stroke-width="9" stroke-linejoin="round"/>`;
+/** In a few kilobytes. */
+const letters = `<text x="${'0 '.repeat(4000)}" y="90" font-size="200" fill="#0f0">${'@'.repeat(4000)}</text>`;
 /** Too large to be drawn at the size at which it is tried out, where it costs nothing. */
 const vast = '<filter id="a" x="-10" y="-10" width="30" height="30">';
 const images = {
@@ -34,6 +36,7 @@ const images = {
   tangled: utf_16(svg_of(`<rect ${area}/>${tangle}${'<use href="#a"/>'.repeat(19)}`)),
   slow: drawing(`<rect ${area}/><filter id="a">${blur}</filter><rect width="9" height="9" filter="url(#a)"/>`),
   vast: drawing(`<rect ${area}/>${vast}${blur}${blur}</filter><rect width="90" height="90" filter="url(#a)"/>`),
+  lettered: drawing(letters),
 };
 
 test('what takes too long to draw is named, and costs the rest of a project nothing', async () => {
@@ -63,7 +66,7 @@ test('what takes too long to draw is named, and costs the rest of a project noth
     const shown = await image.first().getAttribute('src');
     expect(atob(shown?.split(',')[1] ?? '')).toContain('data:image/webp');
   };
-  for (const name of ['moving', 'tangled', 'slow', 'vast']) {
+  for (const name of ['moving', 'tangled', 'slow', 'vast', 'lettered']) {
     await expect_bitmap(page.locator('.entity', { hasText: name }).locator('img'));
   }
   await show_styles(page, '.entity:has-text("moving")');

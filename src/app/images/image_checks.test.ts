@@ -4,20 +4,8 @@ import { image_checks, with_size } from './image_checks.ts';
 import { ImageRefusal } from './image_refusal.ts';
 
 vi.mock('./svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
-vi.mock('../utils/svg.ts', async (load) => ({ ...(await load<object>()), load_svg: async () => ({}) }));
 
-test('a slow computer that can try out nothing shows plain drawings, also with copies of copies', async () => {
-  vi.stubGlobal(
-    'OffscreenCanvas',
-    class {
-      getContext() {}
-    },
-  );
-  let now = 0;
-  vi.spyOn(performance, 'now').mockImplementation(() => {
-    now += 20;
-    return now;
-  });
+test('where nothing can be tried out, the page shows plain drawings, also with copies of copies', async () => {
   const checks = image_checks();
   const outline = `<path id="a" d="M0 0${'h1v1'.repeat(2000)}"/>`;
   const copies = '<g id="b"><use href="#a"/></g><use href="#b"/>';

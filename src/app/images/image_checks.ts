@@ -1,9 +1,9 @@
 /** Images of which nobody knows who made them: a small one can keep a browser busy forever. */
 import { read_as_data_url } from '../utils/read_files.ts';
-import { load_svg, parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
+import { parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
 import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
-import { is_explosive_svg, is_plain_svg, letters_drawn, may_be_plain_svg, without_bitmaps } from './plain_svg.ts';
-import { draw_in_sandbox, has_sandbox } from './svg_sandbox.ts';
+import { is_explosive_svg, is_plain_svg, may_be_plain_svg, without_bitmaps } from './plain_svg.ts';
+import { draw_in_sandbox, has_sandbox, is_quick_when_small } from './svg_sandbox.ts';
 
 /** The program's own: a new project opens at once on a slow computer, too. */
 export const own_drawings = new Set<string>();
@@ -15,33 +15,14 @@ export const own_drawings = new Set<string>();
 const MAY_CHANGE =
   /<(\w+:)?(animate|set\b|foreignObject)|animation|keyframes|@media|filter(?!s)|\\|&#|<!ENTITY|data:image\/(gif|webp|svg)/i;
 
-/** With so few letters, no outline is long enough to take time. */
-const FEW_LETTERS = 5000;
-/** Px. Lines that cross each other thousands of times take long at this size, too, but no more than a moment. */
-const SMALL = 64;
-/** Ms, for a plain drawing at that size. Most take a tenth of it. */
-const QUICK = 5;
+const data_url_of = (source: string) => `data:image/svg+xml,${encodeURIComponent(with_size(source))}`;
 
-async function is_quick_when_small(source: string) {
-  const image = await load_svg(without_bitmaps(source));
-  const context = new OffscreenCanvas(SMALL, SMALL).getContext('2d', { willReadFrequently: true });
-  const draw = () => {
-    const start = performance.now();
-    context?.drawImage(image, 0, 0, SMALL, SMALL);
-    context?.getImageData(0, 0, 1, 1);
-    return performance.now() - start;
-  };
-  const time = draw();
-  // The first time has more to do.
-  return time < QUICK || (time < 10 * QUICK && draw() < QUICK);
-}
-
-/** Whether the page itself can draw it in a moment. */
+/** Whether the page itself can draw it in a moment. The few that may be slow are tried out in full afterwards. */
 export async function is_quick_svg(source: string) {
   if (own_drawings.has(source)) return true;
-  if (!may_be_plain_svg(source)) return false;
-  const root = parse_svg(source);
-  return is_plain_svg(root) && (letters_drawn(root) <= FEW_LETTERS || is_quick_when_small(source));
+  if (!may_be_plain_svg(source) || !is_plain_svg(parse_svg(source))) return false;
+  // Where nothing can be tried out, plain drawings are shown as they are.
+  return !(await has_sandbox()) || is_quick_when_small(data_url_of(without_bitmaps(source)));
 }
 
 /** Old programs leave the namespace out, without which it is no drawing. */
@@ -90,8 +71,7 @@ export function image_checks() {
       if (is_explosive_svg(root) && !is_plain_svg(root)) throw new ImageRefusal('no_sandbox');
       return { source, shown: source, time: 0 };
     }
-    const url = `data:image/svg+xml,${encodeURIComponent(with_size(source))}`;
-    const drawing = await draw_in_sandbox(url, MAY_CHANGE.test(source) ? 'changing' : 'still', file);
+    const drawing = await draw_in_sandbox(data_url_of(source), MAY_CHANGE.test(source) ? 'changing' : 'still', file);
     if (drawing === 'broken') throw new Error('The SVG cannot be drawn.');
     if (drawing === 'late') throw new ImageRefusal('too_slow');
     const { width, height, time, bitmap } = drawing;

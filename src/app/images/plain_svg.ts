@@ -122,7 +122,7 @@ function weigh_drawn(root: Element, weight: (element: Styled) => number) {
 }
 
 /** Of the outlines and texts that are drawn. */
-export const letters_drawn = (root: Element) =>
+const letters_drawn = (root: Element) =>
   weigh_drawn(root, (one) => {
     const text = one.localName === 'text' ? one.textContent : '';
     return own(one, 'd').length + own(one, 'points').length + (text ?? '').length;

@@ -1,5 +1,5 @@
 // Runs in the frame of `svg_sandbox.ts`, which can do nothing but draw.
-async function draw({ url, side, quick }) {
+async function draw({ url, side, quick, is_load_free }) {
   try {
     const start = performance.now();
     const image = new Image();
@@ -8,7 +8,7 @@ async function draw({ url, side, quick }) {
       image.onerror = reject;
       image.src = url;
     });
-    const load_time = performance.now() - start;
+    const load_time = is_load_free ? 0 : performance.now() - start;
     const { naturalWidth: width, naturalHeight: height } = image;
     const scale = side / Math.max(width, height, 1);
     const canvas = new OffscreenCanvas(Math.ceil(width * scale) || 1, Math.ceil(height * scale) || 1);
@@ -32,5 +32,6 @@ async function draw({ url, side, quick }) {
 }
 
 addEventListener('message', ({ ports: [port] }) => {
-  port.onmessage = async ({ data }) => port.postMessage(data === 'time' ? Date.now() : await draw(data));
+  const answer = (data) => (Array.isArray(data) ? Promise.all(data.map(draw)) : draw(data));
+  port.onmessage = async ({ data }) => port.postMessage(data === 'time' ? Date.now() : await answer(data));
 });

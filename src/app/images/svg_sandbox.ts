@@ -13,6 +13,8 @@ const GRACE = 50;
  * page, either; and the ms after which it is given up. On a busy computer the slowest good ones need some of them.
  */
 const kinds = {
+  /** Of a plain drawing, only the pixels take time. There are sixteen times as many in full size. */
+  small: { side: 256, quick: 10, limit: 8000, is_load_free: true },
   still: { side: 1024, quick: 100, limit: 8000 },
   changing: { side: 1024, quick: 0, limit: 8000 },
   /** It always comes to an end. */
@@ -116,15 +118,44 @@ async function in_turn<T>(file: SvgFile, task: () => Promise<T>) {
   }
 }
 
+/** After a drawing that holds up its process. */
+function end_frame(frame: Frame) {
+  frame.close();
+  opened = undefined;
+}
+
 /** Draws the image of a data URL. Gives 'late' when it takes too long, and 'broken' when it is none. */
-export const draw_in_sandbox = (url: string, kind: keyof typeof kinds, file: SvgFile) =>
+export const draw_in_sandbox = (url: string, kind: 'still' | 'changing' | 'bitmap', file: SvgFile) =>
   in_turn(file, async () => {
     const frame = await the_frame();
     if (file.stopped?.aborted) return 'late';
     const answer = await frame.ask<Drawing | 'broken'>({ url, ...kinds[kind] }, kinds[kind].limit, file.stopped);
     if (answer) return answer;
     file.late += 1;
-    frame.close();
-    opened = undefined;
+    end_frame(frame);
     return 'late';
   });
+
+let small: { url: string; tell: (is_quick: boolean) => void }[] = [];
+
+/**
+ * Whether a plain drawing is drawn in a moment. All that wait are tried at once, ahead of others: most projects have many,
+ * and on a busy computer each answer takes its time. When one holds them up, none counts as quick.
+ */
+export function is_quick_when_small(url: string) {
+  const answer = new Promise<boolean>((tell) => small.push({ url, tell }));
+  void in_turn({ late: -1 }, async () => {
+    const asked = small;
+    small = [];
+    if (asked.length === 0) return;
+    const frame = await the_frame();
+    const questions = asked.map(({ url }) => ({ url, ...kinds.small }));
+    const drawings = await frame.ask<(Drawing | 'broken')[]>(questions, kinds.small.limit);
+    if (!drawings) end_frame(frame);
+    for (const [index, { tell }] of asked.entries()) {
+      const drawing = drawings?.[index] ?? 'broken';
+      tell(drawing !== 'broken' && !drawing.bitmap);
+    }
+  });
+  return answer;
+}

@@ -37,12 +37,17 @@ export async function fetch_image_data_url(url: string, time_limit?: number): Pr
   }
 }
 
+/** What the program brings along has been looked at before. */
+const is_own = (url: string) =>
+  new URL(url, document.baseURI).href.startsWith(new URL(offline_material_folder, document.baseURI).href);
+
 /** Gives a data URL, or the given text, that is known to load as an image. Those of one file share their checks. */
 export async function get_checked_image_data_url(url: string, checks = image_checks()): Promise<string> {
   const is_address = is_url(url) || url.includes(offline_material_folder);
   const data_url = is_address ? await fetch_data_url(url) : url;
   if (is_address && !data_url.includes('image')) throw new Error('INVAILD IMAGE URL');
-  const checked = data_url.startsWith('data:image/svg') ? await check_svg(data_url, checks) : data_url;
+  const needs_check = data_url.startsWith('data:image/svg') && !(is_address && is_own(url));
+  const checked = needs_check ? await check_svg(data_url, checks) : data_url;
   const size = await size_of_image(shown_url(checked));
   // An SVG is drawn in the size that is needed.
   if (!data_url.startsWith('data:image/svg') && has_too_many_pixels(size)) {
