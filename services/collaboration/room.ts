@@ -20,11 +20,10 @@ import {
 } from '#coll';
 import type { StoreContext } from '../uploads/uploads.ts';
 import { complete_records } from './complete_records.ts';
-import { fit_calls } from './fit_calls.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { settle_scripts } from './settle_scripts.ts';
 import { SharedDocument } from './shared_document.ts';
-import { switch_calls } from './switch_calls.ts';
+import { true_calls } from './true_calls.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
 export type MemberSocket = Pick<Socket<ClientEvents, ServerEvents>, 'on' | 'emit' | 'disconnect'>;
@@ -78,10 +77,9 @@ export class Room {
     const since = known_since ?? Date.now();
     const { shared } = this;
     const member: Member = { user, editor_id, since, socket };
-    const is_first = this.members.size === 0 && !known_since;
     this.members.set(user.coll_user_id, member);
     if (present) give_way(present.socket);
-    this.relay(member, this.repair(user.coll_user_id, shared.doc, is_first));
+    this.relay(member, this.repair(user.coll_user_id, shared.doc));
     member.seen = shared.revision;
     socket.emit('join_ack', {
       code: shared.doc ? AckCode.Ok : AckCode.NoDocument,
@@ -139,9 +137,9 @@ export class Room {
 
   /**
    * What an edit lacks, or two have broken that are sound alone, comes right by another. Gives its operations, which
-   * everybody must get. When the first editor opens the document, no other half of an edit is under way.
+   * everybody must get.
    */
-  private repair(user_id: number, before = this.shared.doc, is_first = false): JSONOpList[] {
+  private repair(user_id: number, before = this.shared.doc): JSONOpList[] {
     const { shared } = this;
     // Whoever opens an older one brings it up to date first.
     if (shared.doc?.version !== PROJECT_VERSION) return [];
@@ -152,8 +150,7 @@ export class Room {
         ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
         ...settle_scripts(before ?? shared.doc, shared.doc),
       ];
-      ops.push(...switch_calls(apply_ops(shared.doc, ops)));
-      if (is_first) ops.push(...fit_calls(apply_ops(shared.doc, ops)));
+      ops.push(...true_calls(before ?? shared.doc, apply_ops(shared.doc, ops)));
       if (ops.length > 0) shared.submit(user_id, shared.revision, ops);
       return ops;
     } catch (error) {

@@ -12,7 +12,7 @@ import {
 } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
-import { have_met_in_name, have_met_in_parameters } from './function_names.ts';
+import { have_met_in_parameters } from './function_names.ts';
 
 /**
  * In characters. The operations since a snapshot may take as much as the snapshot itself, so that writing snapshots costs
@@ -167,7 +167,7 @@ export class SharedDocument {
     }, allowed);
     const doc = check_project(apply(this.doc, ops));
     // Of two who change its parameters, one operation is dropped above.
-    if (have_met_in_name(this.doc, doc, ops, since) || have_met_in_parameters(doc, allowed, since))
+    if (have_met_in_parameters(doc, allowed, since))
       throw new Error('Somebody has given a function this name or other parameters already.');
     if (sent.some(is_lasting))
       transaction(this.db, () => {

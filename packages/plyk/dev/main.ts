@@ -38,11 +38,7 @@ init_basic_blocks(Plyk);
 define_sample_blocks();
 
 // There is only one entity here, so no other scripts have to follow.
-const procedures = new ProcedureManager(
-  () => {},
-  () => {},
-  () => {},
-);
+const procedures = new ProcedureManager(() => []);
 register_procedure_blocks(
   Plyk,
   procedures,

@@ -74,7 +74,7 @@ export {
 
 // Scripts as they are stored, and the operations that change them
 
-export type { BlockOp } from './change/block_ops.ts';
+export { type BlockOp, ops_of_entries } from './change/block_ops.ts';
 export { ConflictResolver, GlobalCommentPlugin, OTAdapter } from './change/ot_adapter.ts';
 export { settled_scripts } from './change/settling_ops.ts';
 export { new_comment_record } from './notes/comment_record.ts';
@@ -84,13 +84,7 @@ export { is_deep_equal } from './stored/record.ts';
 
 // Procedures, which all scripts of a project share
 
-export { surplus_of, with_fitting_calls } from './procedures/call_arguments.ts';
-export {
-  type OnDisabled,
-  type OnParam,
-  type OnRename,
-  ProcedureManager,
-} from './procedures/procedure_manager.ts';
+export { type OnFunctions, ProcedureManager } from './procedures/procedure_manager.ts';
 export {
   CALL_TYPES,
   PARAMETER_TAG,
@@ -108,8 +102,17 @@ export {
   name_of,
   type Procedure,
   rename_procedures,
-  with_name,
 } from './procedures/procedure_records.ts';
+export {
+  describe_call,
+  type Functions,
+  follow_functions,
+  index_functions,
+  settle_functions,
+  with_calls_left,
+  with_functions,
+  with_own_names,
+} from './procedures/true_calls.ts';
 
 // Outlines and looks, for images of blocks
 

@@ -12,8 +12,7 @@ function actor_with(id: string, type: string): ActorRecord {
 
 test('an actor that is copied with another one calls the function of that copy', () => {
   open_project();
-  const nothing = () => {};
-  const procedures = new ProcedureManager(nothing, nothing, nothing);
+  const procedures = new ProcedureManager(() => []);
   procedures.load_from_json(actor_with('original', 'procedures_2_defnoreturn').block_data_json, false);
   connect_editor_parts({ receive_scripts: (scripts) => procedures.load_from_json(scripts, true) });
 

@@ -98,8 +98,19 @@ const add_block = (actor: string, id: string, type = 'self_go_forward', fields =
   add(`${blocks_of(actor)}/${id}`, { id, ...block(type, fields, more) } as unknown as Doc);
 const play = (actor: string, id: string, audio: string) => add_block(actor, id, 'play_audio', { audio });
 const define = (actor: string, id: string, NAME = 'jump') => add_block(actor, id, DEF, { NAME });
+const note = (id: string) => ` id="${id}" function="${id}"`;
 const call = (actor: string, id: string, NAME = 'jump', more = {}) =>
-  add_block(actor, id, CALL_NORETURN, { NAME }, { mutation: `<mutation name="${NAME}"/>`, ...more });
+  add_block(
+    actor,
+    id,
+    CALL_NORETURN,
+    { NAME },
+    // A call that is off knows whose it was.
+    {
+      mutation: `<mutation name="${NAME}"${'disabled' in more ? note(id === 'call' ? 'function' : 'gone') : ''}/>`,
+      ...more,
+    },
+  );
 const name_of = (actor: string, id: string) => `${blocks_of(actor)}/${id}/fields/NAME`;
 
 type Case = { before?: Ops; mine: Ops; theirs: Ops; merged: Ops; lost?: Lost };
@@ -381,9 +392,6 @@ const cases: Record<string, Case> = {
       add_block('cat', 'theirs'),
     ],
     merged: [
-      set(name_of('cat', 'function'), 'hop'),
-      remove(`${blocks_of('dog')}/call`),
-      call('dog', 'call', 'hop', { disabled: null }),
       add(`${scripts_of('cat')}/connections/function`, { theirs: { type: 'next' } }),
       add_block('cat', 'theirs'),
     ],
@@ -399,10 +407,7 @@ const cases: Record<string, Case> = {
       call('dog', 'their call', 'jump', { disabled: true }),
     ],
     merged: [
-      set(name_of('cat', 'function'), 'hop'),
-      remove(`${blocks_of('dog')}/call`),
-      call('dog', 'call', 'hop', { disabled: null }),
-      call('dog', 'their call', 'jump', { disabled: true }),
+      call('dog', 'their call', 'jump2', { disabled: true }),
       add(`${scripts_of('cat')}/connections/function`, { mine: { type: 'next' } }),
       add_block('cat', 'mine'),
     ],
@@ -438,10 +443,18 @@ const cases: Record<string, Case> = {
   },
 };
 
+/** What a call keeps for itself, and the two ways to write that it has no argument, say nothing to a user. */
+const without_ids = <T>(value: T): T =>
+  JSON.parse(
+    JSON.stringify(value)
+      .replace(/ (id|function|was|spare|for)=\\"[^"]*\\"(?=[^<]*>)/g, '')
+      .replace(/(<mutation[^<>]*)><\/mutation>/g, '$1/>'),
+  );
+
 test.each(Object.entries(cases))('%s', (_, { before = [], mine, theirs, merged, lost = 'nothing' }) => {
   const old = apply_ops(base, before);
   const result = merge(old, apply_ops(old, mine), apply_ops(old, theirs));
-  expect(result.merged).toEqual(apply_ops(old, merged.filter(is_lasting)));
+  expect(without_ids(result.merged)).toEqual(without_ids(apply_ops(old, merged.filter(is_lasting))));
   expect(result.lost).toBe(lost);
 });
 
@@ -486,7 +499,7 @@ test.each([
   const with_parameter = apply_ops(old, give_parameter('cat'));
   const { merged } = is_mine ? merge(old, with_call, with_parameter) : merge(old, with_parameter, with_call);
   const { blocks: merged_blocks, connections } = merged.theatre.actors[caller]?.block_data_json ?? {};
-  expect(merged_blocks?.call?.mutation).toBe(
+  expect(without_ids(merged_blocks?.call?.mutation)).toBe(
     '<mutation name="jump"><procedures_2_parameter_shadow name="far" value="0"/></mutation>',
   );
   const [[argument = '', connection] = []] = Object.entries(connections?.call ?? {});
@@ -534,8 +547,25 @@ test.each<[string, Pick<Case, 'mine' | 'theirs'> & { before?: Ops }]>([
   const old = apply_ops(base, [define('cat', 'function'), ...before]);
   const { blocks, connections } =
     merge(old, apply_ops(old, mine), apply_ops(old, theirs)).merged.theatre.actors.dog?.block_data_json ?? {};
-  expect([blocks?.call?.mutation, connections?.call]).toEqual(['<mutation name="jump"></mutation>', {}]);
+  expect([without_ids(blocks?.call?.mutation), connections?.call ?? {}]).toEqual(['<mutation name="jump"/>', {}]);
   expect(blocks?.argument).toMatchObject({ fields: { NUM: '5' }, parent_id: null });
+});
+
+test.each<[string, Ops, Ops]>([
+  ['gets a parameter', [], give_parameter('cat')],
+  ['loses a parameter', give_parameter('cat'), take_parameter],
+])('what one builds below a call stays when its function %s meanwhile', (_, before, change) => {
+  const old = apply_ops(base, [define('cat', 'function'), ...before, call('dog', 'call')]);
+  const built = apply_ops(old, [
+    add_block('dog', 'step'),
+    add(`${scripts_of('dog')}/connections/call`, { step: { type: 'next' } }),
+  ]);
+  const changed = apply_ops(old, change);
+  for (const { merged, lost } of [merge(old, built, changed), merge(old, changed, built)]) {
+    const { connections } = merged.theatre.actors.dog?.block_data_json ?? {};
+    expect([lost, connections?.call?.step]).toEqual(['nothing', { type: 'next' }]);
+    expect(Object.keys(connections?.call ?? {})).toHaveLength(before.length === 0 ? 2 : 1);
+  }
 });
 
 test('what I build below a call stays when they type a value for the parameter that I take away', () => {
@@ -556,7 +586,7 @@ test('what I build below a call stays when they type a value for the parameter t
     set(`${scripts_of('dog')}/connections/call`, { step: { type: 'next' } }),
   ]);
   const theirs = apply_ops(old, [set(`${typed}/fields/NUM`, '7')]);
-  expect(merge(old, mine, theirs)).toEqual({ merged: mine, lost: 'nothing' });
+  expect(without_ids(merge(old, mine, theirs))).toEqual(without_ids({ merged: mine, lost: 'nothing' }));
 });
 
 test('a call that comes back with its sprite has the parameter that its function has got since', () => {
@@ -564,7 +594,7 @@ test('a call that comes back with its sprite has the parameter that its function
   const with_parameter = apply_ops(old, [...delete_cat, ...give_parameter('dog')]);
   const { merged } = merge(old, apply_ops(old, [add_block('cat', 'mine')]), with_parameter);
   expect(merged.theatre.actors.cat?.block_data_json.connections.call).toMatchObject({
-    call_ARG0: { input_name: 'ARG0' },
+    call_far: { input_name: 'ARG0' },
   });
 });
 

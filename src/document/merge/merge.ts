@@ -3,7 +3,7 @@
  * what everybody else has:
  *
  * 1. Deletions stand, unless the other has gone on with what is deleted.
- * 2. Functions are known by their ids, and get one name each at the end. Blocks that name or call something follow.
+ * 2. Functions get their names and parameters, and calls follow them in each version: that is nobody's edit.
  * 3. Then each value comes from whoever has changed it: key by key, id by id, script by script. If both have, theirs stays.
  * 4. New things of one name get two names, new sprites at one place two places, and of a drawing or a piece of music both
  *    versions stay.
@@ -27,8 +27,7 @@ import type { BlockDataJson } from '#plyk';
 import { places_apart } from '../entities/places_apart.ts';
 import type { Point, ProjectDocument } from '../project_document.ts';
 import { settle_deletions } from './deletions.ts';
-import { fitting_arguments } from './fitting_arguments.ts';
-import { functions_by_id } from './functions.ts';
+import { with_same_functions } from './functions.ts';
 import { lost_drawings } from './lost_drawings.ts';
 import { lost_pieces } from './lost_pieces.ts';
 import { merge_scripts } from './merge_scripts.ts';
@@ -57,15 +56,14 @@ export function merge(
     const extra = join(base.extra, mine.extra, theirs.extra, ['extra'], () => {}) as ProjectDocument['extra'];
     return { merged: { ...only_edited, extra }, lost: 'nothing' };
   }
-  const { by_id, with_names } = functions_by_id({ base, mine, theirs });
-  const { settled, is_in_vain } = settle_deletions(by_id);
+  const { agreed, settle } = with_same_functions({ base, mine, theirs });
+  const { settled, is_in_vain } = settle_deletions(agreed);
   let lost: Lost = is_in_vain ? 'values' : 'nothing';
   const joined = join(settled.base, settled.mine, settled.theirs, [], (what) => {
     lost = more_of(lost, what);
   }) as ProjectDocument;
-  const sound = with_names({ ...joined, theatre: consistent_theatre(joined.theatre) });
+  const sound = settle({ ...joined, theatre: consistent_theatre(joined.theatre) });
   const added = [lost_drawings, lost_pieces, names_apart, places_apart].flatMap((find) => find(base, mine, sound));
-  added.push(...fitting_arguments({ base, mine, theirs }, sound));
   return { merged: apply_ops(sound, added), lost };
 }
 

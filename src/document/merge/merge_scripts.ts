@@ -1,5 +1,5 @@
 import { is_same } from '#coll';
-import { type BlockConnection, type BlockDataJson, type BlockRecord, find_procedures, is_call } from '#plyk';
+import { type BlockDataJson, type BlockRecord, is_call } from '#plyk';
 import type { Lost } from './merge.ts';
 
 /** A block or a note. */
@@ -51,48 +51,6 @@ function is_work(ids: string[], base: BlockDataJson, mine: BlockDataJson, kept: 
   return changed.length > 1 || changed.some((id) => !record_in(kept, id) || mine.comments[id]);
 }
 
-/** To be changed: with thousands of blocks, one copy for each change would take seconds. */
-const copy_scripts = ({ blocks, connections, comments }: BlockDataJson): BlockDataJson => ({
-  blocks: { ...blocks },
-  connections: { ...connections },
-  comments,
-});
-
-const places_in = (children: Record<string, BlockConnection>) =>
-  Object.values(children)
-    .flatMap((link) => (link.type === 'input' ? link.input_name : []))
-    .sort();
-
-/**
- * The scripts with what another version has made of its calls' arguments. These come and go wherever a call is when its
- * function gets or loses a parameter: nobody has worked on their scripts.
- */
-function with_arguments(scripts: BlockDataJson, before: BlockDataJson, from: BlockDataJson): BlockDataJson {
-  let changed: BlockDataJson | undefined;
-  for (const { id, mutation, shadows } of find_procedures(from).calls) {
-    const [old, own] = [before.blocks[id], scripts.blocks[id]];
-    // Of two who have each changed them, one keeps the script, as with the function itself.
-    if (!old || !own || mutation === old.mutation || own.mutation !== old.mutation) continue;
-    const [was = {}, now = {}] = [before.connections[id], from.connections[id]];
-    const gone = Object.keys(was).filter((child) => !(child in now) && before.blocks[child]?.is_shadow);
-    const added = Object.keys(now).filter((child) => !(child in was) && from.blocks[child]?.is_shadow);
-    const children = { ...scripts.connections[id] };
-    for (const child of gone) delete children[child];
-    for (const child of added) children[child] = now[child] as BlockConnection;
-    // Somebody has put a block into one of the places.
-    if (!is_same(places_in(children), places_in(now))) continue;
-    changed ??= copy_scripts(scripts);
-    for (const part of [changed.blocks, changed.connections]) for (const child of gone) delete part[child];
-    for (const child of added) {
-      changed.blocks[child] = from.blocks[child] as BlockRecord;
-      changed.connections[child] = {};
-    }
-    changed.blocks[id] = { ...own, mutation, shadows };
-    changed.connections[id] = children;
-  }
-  return changed ?? scripts;
-}
-
 type ThreeVersions = [base: BlockDataJson, mine: BlockDataJson, theirs: BlockDataJson];
 
 /** With the notes that one of the two has written on blocks, and what one has folded: no script is to give way for these. */
@@ -118,10 +76,7 @@ function with_notes(versions: ThreeVersions): ThreeVersions {
  * that it is as sound as it was there. Of one that both have changed, theirs stays, unless they have deleted it.
  */
 export function merge_scripts(...versions: ThreeVersions) {
-  const [old, own, others] = with_notes(versions);
-  const mine = with_arguments(own, old, others);
-  const theirs = with_arguments(others, old, own);
-  const base = with_arguments(with_arguments(old, old, own), old, others);
+  const [base, mine, theirs] = with_notes(versions);
   const merged = {
     blocks: { ...theirs.blocks },
     connections: { ...theirs.connections },

@@ -22,30 +22,32 @@ const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][
   ['model', ({ models }) => models ?? {}],
 ];
 
-type BlockChange = (block: BlockRecord, entity_id: string) => BlockRecord;
-
-/** The project with other blocks, of those that `find` gives by id. What is the same stays the same object. */
-export function map_blocks<T extends ProjectDocument>(
+/** The project with other scripts. What is the same stays the same object. */
+export function map_scripts<T extends ProjectDocument>(
   doc: T,
-  change: BlockChange,
-  find = ({ blocks }: BlockDataJson) => Object.entries(blocks),
+  change: (scripts: BlockDataJson, entity_id: string) => BlockDataJson,
 ): T {
   function follow<E extends SceneRecord | ActorRecord>(entities: Record<string, E>): Record<string, E> {
-    const changed = Object.entries(entities).flatMap(([entity_id, entity]) => {
-      const { blocks } = entity.block_data_json;
-      const others = find(entity.block_data_json).flatMap(([id, block]) => {
-        const other = change(block, entity_id);
-        return other === block ? [] : [[id, other]];
-      });
-      if (others.length === 0) return [];
-      const block_data_json = { ...entity.block_data_json, blocks: { ...blocks, ...Object.fromEntries(others) } };
-      return [[entity_id, { ...entity, block_data_json }]];
+    const changed = Object.entries(entities).flatMap(([id, entity]) => {
+      const block_data_json = change(entity.block_data_json, id);
+      return block_data_json === entity.block_data_json ? [] : [[id, { ...entity, block_data_json }]];
     });
     return changed.length === 0 ? entities : { ...entities, ...Object.fromEntries(changed) };
   }
   const { theatre } = doc;
   return { ...doc, theatre: { ...theatre, scenes: follow(theatre.scenes), actors: follow(theatre.actors) } };
 }
+
+export const map_blocks = (doc: ProjectDocument, change: (block: BlockRecord, entity_id: string) => BlockRecord) =>
+  map_scripts(doc, (scripts, entity_id) => {
+    const changed = Object.entries(scripts.blocks).flatMap(([id, block]) => {
+      const other = change(block, entity_id);
+      return other === block ? [] : [[id, other]];
+    });
+    return changed.length === 0
+      ? scripts
+      : { ...scripts, blocks: { ...scripts.blocks, ...Object.fromEntries(changed) } };
+  });
 
 const change_texts = (texts: Record<string, string>, change: (text: string, key: string) => string) => {
   const changed = Object.entries(texts).filter(([key, text]) => change(text, key) !== text);

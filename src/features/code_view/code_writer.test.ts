@@ -13,9 +13,8 @@ const write = create_code_writer();
 beforeAll(() => {
   set_up_blocks();
   speak(en_US, 'en');
-  const ignore = () => {};
   const ask = async () => undefined;
-  register_procedure_blocks(Plyk, new ProcedureManager(ignore, ignore, ignore), ask, ask);
+  register_procedure_blocks(Plyk, new ProcedureManager(() => []), ask, ask);
 });
 
 const pen_down = block('self_pen_down');

@@ -7,6 +7,7 @@ import type { OldTpx } from '../migration/old_tpx.ts';
 import type { MigrationNotice } from '../migration/run_steps.ts';
 import type { StoredTpx } from './check_tpx.ts';
 import { rewrite_legacy_cdn_hosts } from './legacy_hosts.ts';
+import { link_calls } from './link_calls.ts';
 import { LoadError } from './load_error.ts';
 import { normalise_tpx } from './normalise_tpx.ts';
 
@@ -33,7 +34,7 @@ export async function prepare_tpx(
     throw error instanceof LoadError ? error : new LoadError(LoadErrorCode.UNKNOWN_MIGRATE_ERROR, error);
   }
   return {
-    tpx: rewrite_legacy_cdn_hosts(normalise_tpx(stored)),
+    tpx: link_calls(rewrite_legacy_cdn_hosts(normalise_tpx(stored))),
     notices: [
       ...(Object.keys(hardware?.hardware_devices ?? {}).length > 0 ? ['filtered_block' as const] : []),
       ...notices,

@@ -1,8 +1,8 @@
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
-import { update_disabled_in_all_workspaces } from '#blocks/engine/procedures/calls_of_other_entities.ts';
 import { init_procedures, project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
+import { update_calls } from '#blocks/engine/procedures/update_calls.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
 import { get_workspace_ot_adapter, start_block_ot_adapter } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
@@ -13,23 +13,15 @@ import type { DocPath } from '#document/store/doc_op.ts';
 import { en_US } from '#locales/en_US.ts';
 import {
   type Block,
-  CALL_TYPES,
+  find_procedures,
   get_free_name,
+  index_functions,
   Plyk,
   PROCEDURE_BLOCK_TYPES,
   Workspace,
   type WorkspaceSvg,
 } from '#plyk';
-import {
-  get_calls,
-  give_argument,
-  remove_last_argument,
-} from '../../../packages/plyk/src/procedures/procedure_calls.ts';
-import {
-  add_parameter,
-  get_param_names,
-  remove_last_parameter,
-} from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
+import { add_parameter, remove_last_parameter } from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
 import '../../../packages/plyk/src/utils/test_support.ts';
 
 const menu = (names: string[]) => [...names, '?'].map((name) => ({ type: 'basic' as const, text: name, value: name }));
@@ -81,8 +73,10 @@ function show_scripts(entity_id: string) {
 }
 
 const functions_in = ({ theatre }: ProjectDocument) =>
-  Object.values({ ...theatre.scenes, ...theatre.actors }).flatMap(({ block_data_json }) =>
-    Object.values(block_data_json.blocks).flatMap(({ type, fields }) => (type === DEF ? (fields.NAME ?? '') : [])),
+  index_functions(
+    Object.values({ ...theatre.scenes, ...theatre.actors }).flatMap(
+      ({ block_data_json }) => find_procedures(block_data_json).procedures,
+    ),
   );
 
 /** The page does so after each removal by its user. */
@@ -96,8 +90,7 @@ export function forget_removed(before: ProjectDocument) {
     ['audio', before.audio, now.audio],
   ];
   Plyk.mainWorkspace = undefined;
-  const left = new Set(functions_in(now));
-  for (const name of functions_in(before)) if (!left.has(name)) update_disabled_in_all_workspaces(name, true, true);
+  update_calls(functions_in(now), functions_in(before));
   for (const [kind, old, left] of records)
     for (const id of Object.keys(old)) if (!(id in left)) clear_references(id, kind);
 }
@@ -140,22 +133,15 @@ export function random_script_edits(random: (below: number) => number, new_name:
     const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
     if (!definition) return;
     const name = get_free_name(`name ${random(4)}`, new Set(project_procedures.get_occupied_procedure_names()));
-    const old_name = definition.get_field_value('NAME');
-    for (const block of workspace.get_all_blocks())
-      if (block === definition || (CALL_TYPES.includes(block.type) && block.get_field_value('NAME') === old_name))
-        block.set_field_value('NAME', name);
+    definition.set_field_value('NAME', name);
   }
 
   function change_parameters(workspace: Workspace) {
     const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
     if (!definition) return;
     if (random(3)) {
-      const name = `far ${new_name()}`;
-      const index = get_param_names(definition).length;
-      add_parameter(definition, name);
-      for (const call of get_calls(definition)) give_argument(call, name, index);
+      add_parameter(definition, `far ${new_name()}`);
     } else if (definition.get_input('PARAMS0')) {
-      get_calls(definition).forEach(remove_last_argument);
       remove_last_parameter(definition);
     }
   }

@@ -11,10 +11,16 @@ import { Friend, OneProcess } from './one_process.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 
-const block = (type: string, id: string, NAME: string) =>
-  ({ ...record_defaults.block(), type, id, fields: { NAME } }) as unknown as Doc;
+const block = (type: string, id: string, NAME: string, mutation = '') =>
+  ({ ...record_defaults.block(), type, id, fields: { NAME }, mutation }) as unknown as Doc;
+const call = (id: string, NAME: string, function_id: string) =>
+  block(CALL_NORETURN, id, NAME, `<mutation name="${NAME}" id="${function_id}" function="${function_id}"/>`);
 const in_scene = (id: string): JSONOpList => ['theatre', 'scenes', SCENE, 'block_data_json', 'blocks', id];
 const add = (type: string, id: string, name: string): JSONOpList => [...in_scene(id), { i: block(type, id, name) }];
+const add_call = (id: string, name: string, function_id: string): JSONOpList => [
+  ...in_scene(id),
+  { i: call(id, name, function_id) },
+];
 const rename = (id: string, i: string): JSONOpList => [...in_scene(id), 'fields', 'NAME', { r: true, i }];
 
 const add_parameter = (id: string): JSONOpList => [
@@ -37,34 +43,51 @@ const define_in_actor = (name: string): JSONOpList[] => [
   ['theatre', 'actors', MASCOT, 'block_data_json', 'blocks', 'theirs', { i: block(DEF, 'theirs', name) }],
 ];
 
-test.each<[string, JSONOpList[], JSONOpList[], boolean]>([
-  ['make functions of one name', define_in_actor('jump'), [add(DEF, 'mine', 'jump')], true],
-  ['name functions alike', [rename('first', 'jump')], [rename('second', 'jump')], true],
-  ['copy and make functions of one name', define_in_actor('jump'), add_actor_with_function('jump'), true],
-  ['give one function the same name', [rename('first', 'jump')], [rename('first', 'jump')], false],
-  ['make a function and call another of its name', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'jump')], true],
-  ['rename and call a function', [rename('first', 'jump')], [add(CALL_NORETURN, 'mine', 'first')], true],
-  ['call a function and give it a parameter', [add(CALL_NORETURN, 'theirs', 'first')], [add_parameter('first')], true],
-  ['give a function a parameter and call it', [add_parameter('first')], [add(CALL_NORETURN, 'mine', 'first')], true],
+test.each<[string, JSONOpList[], JSONOpList[], string[]]>([
+  ['make functions of one name', define_in_actor('jump'), [add(DEF, 'mine', 'jump')], ['theirs jump', 'mine jump2']],
+  ['name functions alike', [rename('first', 'jump')], [rename('second', 'jump')], ['first jump', 'second jump2']],
+  ['copy and make one', define_in_actor('jump'), add_actor_with_function('jump'), ['theirs jump', 'copy jump2']],
+  ['rename and call one', [rename('first', 'jump')], [add_call('mine', 'first', 'first')], ['first jump', 'mine jump']],
   [
-    'name a function, and delete it beside a call of another',
+    'name one, and delete it beside a call of another',
     [rename('first', 'jump')],
-    [[...in_scene('first'), { r: true }], add(CALL_NORETURN, 'mine', 'jump')],
-    true,
+    [[...in_scene('first'), { r: true }], add_call('mine', 'second', 'second')],
+    ['mine second'],
   ],
-  ['give one function a parameter', [add_parameter('first')], [add_parameter('first')], true],
-  ['make and call functions', define_in_actor('jump'), [add(CALL_NORETURN, 'mine', 'first')], false],
-])('two %s at the same moment', (_, theirs, mine, is_refused) => {
+  [
+    'give one another name, and its old one to another',
+    [rename('first', 'jump'), rename('second', 'first')],
+    [add_call('mine', 'first', 'first')],
+    ['first jump', 'second first', 'mine jump'],
+  ],
+])('two %s at the same moment', async (_, theirs, mine, expected) => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  a.edit(add(DEF, 'first', 'first'), add(DEF, 'second', 'second'));
+  await work.calm_down();
+  // Neither holds the scripts.
+  for (const friend of [a, b]) friend.is_elsewhere = true;
+  a.edit(...theirs);
+  b.edit(...mine);
+  await work.calm_down();
+  const { scenes, actors } = work.document.theatre;
+  const named = Object.values({ ...scenes, ...actors }).flatMap(({ block_data_json }) =>
+    Object.values(block_data_json.blocks).map(({ id, fields }) => `${id} ${fields.NAME}`),
+  );
+  expect(named).toEqual(expect.arrayContaining(expected));
+});
+
+test('of two who give one function a parameter at the same moment, one joins the other’s', () => {
   const db = new Database(':memory:');
   create_document_tables(db);
   const work = new SharedDocument(db, 1);
   work.replace(project);
-  work.submit(1, 0, [add(DEF, 'first', 'first'), add(DEF, 'second', 'second')]);
+  work.submit(1, 0, [add(DEF, 'first', 'first')]);
   const { revision } = work;
-  work.submit(1, revision, theirs);
-  const submit = () => work.submit(2, revision, mine);
-  if (is_refused) expect(submit).toThrow('this name');
-  else expect(submit).not.toThrow();
+  work.submit(1, revision, [add_parameter('first')]);
+  expect(() => work.submit(2, revision, [add_parameter('first')])).toThrow('parameters');
 });
 
 test('a call is on while its function exists, though its own scripts travel alone and may never arrive', async () => {
@@ -100,7 +123,7 @@ test('a call on its way runs the function that its author meant, though its old 
     await null;
     for (const lane of lanes) await work.next(lane);
   }
-  b.edit(add(CALL_NORETURN, 'call', 'first'));
+  b.edit(add_call('call', 'first', 'first'));
   a.edit(rename('first', 'jump'));
   await let_pass('a sends', 'a hears', 'b hears');
   a.edit(add(DEF, 'second', 'first'));
@@ -119,7 +142,7 @@ test('a call whose function is deleted runs no other on the way, though that has
   const [a, b] = [new Friend(work), new Friend(work)];
   for (const friend of [a, b]) friend.join();
   await work.calm_down();
-  a.edit(add(DEF, 'first', 'jump'), add(CALL_NORETURN, 'call', 'jump'));
+  a.edit(add(DEF, 'first', 'jump'), add_call('call', 'jump', 'first'));
   await work.calm_down();
   b.go_offline();
   await work.calm_down();
@@ -135,7 +158,7 @@ test('a call whose function is deleted runs no other on the way, though that has
   } while (work.events.length > 0);
 });
 
-test('half an edit of an editor that was closed is made good when the work is opened next', async () => {
+test('half an edit of an older editor is made good', async () => {
   const work = new OneProcess(project);
   const friend = new Friend(work);
   friend.join();
@@ -151,12 +174,8 @@ test('half an edit of an editor that was closed is made good when the work is op
     ['theatre', 'scenes', SCENE, 'block_data_json', 'connections', 'filled', { i: { zero: input('ARG0') } }],
   );
   await work.calm_down();
-  const get_scripts = () => work.document.theatre.scenes[SCENE]?.block_data_json;
-  expect(get_scripts()?.connections.call).toBeUndefined();
-  friend.reload();
-  await work.calm_down();
-  const { blocks, connections } = get_scripts() ?? {};
-  expect(connections).toMatchObject({ call: { call_ARG0: input('ARG0') }, filled: { zero: input('ARG0') } });
+  const { blocks, connections } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
+  expect(connections).toMatchObject({ call: { call_far: input('ARG0') }, filled: { zero: input('ARG0') } });
   expect(Object.keys(connections?.filled ?? {})).toEqual(['zero']);
   for (const id of ['call', 'filled']) expect(blocks?.[id]?.mutation).toContain('far');
 });
@@ -179,7 +198,7 @@ test('a call that a friend adds just as its function gets a parameter has one, t
   );
   await work.calm_down();
   const { connections } = work.document.theatre.scenes[SCENE]?.block_data_json ?? {};
-  expect(connections?.call).toMatchObject({ call_ARG0: { input_name: 'ARG0' } });
+  expect(connections?.call).toMatchObject({ call_far: { input_name: 'ARG0' } });
 });
 
 test('a parameter that is removed stays away from the calls, which may lose it first, while a friend edits', async () => {

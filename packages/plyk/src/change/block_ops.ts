@@ -1,6 +1,8 @@
 /** Differences of scripts as json1 operations on the stored scripts (`BlockDataJson`), one path each. */
 import { type Doc, insertOp, type JSONOpList, type Path, removeOp, replaceOp } from 'ot-json1';
 import type { BlockDataJson } from '../stored/block_data.ts';
+import type { BlockEntries } from '../stored/build.ts';
+import { entry_in } from '../stored/record.ts';
 import type { Patch } from './change.ts';
 
 export type BlockOp = JSONOpList;
@@ -9,7 +11,7 @@ export type BlockOp = JSONOpList;
  * What brings the stored scripts to the state after a change. Only what the change touched is written, and each
  * operation fits the scripts as they are now: a co-editor may have changed them meanwhile.
  */
-export function ops_of_blocks({ blocks }: Patch, stored: BlockDataJson): BlockOp[] {
+export function ops_of_blocks({ blocks }: Pick<Patch, 'blocks'>, stored: BlockDataJson): BlockOp[] {
   const ops: BlockOp[] = [];
   for (const [id, { before, after }] of blocks) {
     write_change(ops, ['blocks', id], before?.record, after?.record, stored.blocks[id]);
@@ -26,6 +28,12 @@ export function ops_of_comments({ comments }: Patch, stored: BlockDataJson): Blo
     write_change(ops, ['comments', id], before, after, stored.comments[id]);
   }
   return ops;
+}
+
+/** What gives stored scripts these blocks, by id; undefined: takes them away. */
+export function ops_of_entries(entries: BlockEntries, stored: BlockDataJson): BlockOp[] {
+  const blocks = [...entries].map(([id, after]) => [id, { before: entry_in(stored, id), after }] as const);
+  return ops_of_blocks({ blocks: new Map(blocks) }, stored);
 }
 
 /** What brings stored scripts to a later state of them. */

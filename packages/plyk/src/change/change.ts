@@ -142,6 +142,13 @@ function finish(workspace: Workspace): () => void {
       take_back(workspace);
     }
   }
+  const blocks = is_empty(total) ? new Map() : workspace.follow(total);
+  if (blocks.size > 0) {
+    replace_entries(workspace, { blocks, comments: new Map() });
+    const patch = settle(workspace);
+    merge_patch(total, patch);
+    made.push(...events_of(workspace, patch));
+  }
   if (is_empty(total)) return () => run_all(errors);
   if (events.undoing) events.undoing.patch = total;
   else if (!workspace.is_flyout) push_undo(workspace, total);
@@ -248,7 +255,6 @@ export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined 
   try {
     transaction(() => {
       replace_entries(workspace, pick_side(step.patch, 'before'));
-      workspace.update_returned(step);
       // From here on, for all who hear of it.
       events.undoing = step;
     });

@@ -18,7 +18,7 @@ import { GlobalCommentPlugin, OTAdapter } from './ot_adapter.ts';
 
 beforeAll(() => {
   define_test_blocks();
-  const manager = new ProcedureManager(ignore, ignore, ignore);
+  const manager = new ProcedureManager(() => []);
   register_procedure_blocks(Plyk, manager, ignore, ignore);
 });
 afterAll(() => {

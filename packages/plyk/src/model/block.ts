@@ -40,6 +40,8 @@ export class Block extends BlockShape {
   declare onchange?: (event: BaseEvent) => void;
   declare mutationToDom?: () => Element | null;
   declare domToMutation?: (element: Element) => void;
+  /** Its `domToMutation` also changes a block that has a shape already. Others are built afresh, which ends their selection. */
+  declare keeps_itself?: boolean;
   declare addMutation?: (value?: string) => void;
   declare removeMutation?: () => void;
   declare updateShape_?: () => void;

@@ -12,6 +12,7 @@ import { init_block } from '../definitions/definitions.ts';
 import type { BlockEventType } from '../interfaces.ts';
 import { WorkspaceComment } from '../notes/workspace_comment.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
+import type { BlockEntries } from '../stored/build.ts';
 import type { BlockEntry } from '../stored/record.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { Block } from './block.ts';
@@ -49,8 +50,8 @@ export class Workspace {
   /** Blocks could not be built just as they were stored: their definition has changed. The next edit stores them again. */
   differs_from_stored = false;
 
-  /** Brings what undo or redo has just taken back in line with what has changed elsewhere. */
-  update_returned: (step: UndoStep) => void = () => {};
+  /** Gives the blocks that have to change with those of an edit, an undo or a redo. */
+  follow: (patch: Patch) => BlockEntries = () => new Map();
 
   private undo_stack: UndoStep[] = [];
   private redo_stack: UndoStep[] = [];

@@ -1,94 +1,163 @@
-/** The arguments of calls in stored scripts. */
-import { beside } from '../stored/beside.ts';
+/** What stands in the places of a call, one for each parameter of its function. */
 import type { BlockConnection, BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+import type { BlockEntries } from '../stored/build.ts';
+import { type BlockEntry, entry_in } from '../stored/record.ts';
 import { escape_text } from '../stored/xml_text.ts';
-import { PARAMETER_TAG, PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
-import { find_procedures, name_of, type Procedure } from './procedure_records.ts';
+import { type CallNote, write_call } from './function_notes.ts';
+import { PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
 
-const count_arguments = ({ mutation }: BlockRecord) => mutation.split(`<${PARAMETER_TAG}`).length - 1;
+const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES;
 
-/** How many arguments a call has too many; below zero if it lacks some. */
-export const surplus_of = (call: BlockRecord, called?: Procedure) =>
-  called ? count_arguments(call) - called.param_names.length : 0;
+/** Stored blocks with those that have changed, by id. */
+export class ChangedBlocks {
+  readonly entries: BlockEntries = new Map();
+  private readonly scripts: BlockDataJson;
 
-/** The scripts whose calls have as many arguments as their functions take. `find_called` gives none for those to leave alone. */
-export function with_fitting_calls(
-  scripts: BlockDataJson,
-  find_called: (call: BlockRecord) => Procedure | undefined,
-): BlockDataJson {
-  let fitting: BlockDataJson | undefined;
-  for (const call of find_procedures(scripts).calls) {
-    const called = find_called(call);
-    const surplus = surplus_of(call, called);
-    if (!called || surplus === 0) continue;
-    // One copy for all calls: there may be thousands of blocks.
-    fitting ??= { ...scripts, blocks: { ...scripts.blocks }, connections: { ...scripts.connections } };
-    for (const name of called.param_names.slice(count_arguments(call))) add_argument(fitting, call.id, name);
-    for (let left = surplus; left > 0; left -= 1) remove_argument(fitting, call.id);
+  constructor(scripts: BlockDataJson) {
+    this.scripts = scripts;
   }
-  return fitting ?? scripts;
+
+  get(id: string): BlockEntry | undefined {
+    return this.entries.has(id)
+      ? this.entries.get(id)
+      : Object.hasOwn(this.scripts.blocks, id)
+        ? entry_in(this.scripts, id)
+        : undefined;
+  }
+
+  set(id: string, entry: BlockEntry | undefined) {
+    this.entries.set(id, entry);
+  }
+
+  hang(id: string, parent_id: string | null, location: BlockRecord['location']) {
+    const { record, children } = this.get(id) as BlockEntry;
+    this.set(id, { record: { ...record, parent_id, location }, children });
+  }
 }
 
-const input_of = (index: number) => `${PROCEDURE_BLOCK_INPUT_NAMES.ARG_PREFIX}${index}`;
+/** In workspace units: a reporter and the space below it. */
+const ROW = 48;
 
-const is_in = (link: BlockConnection, input_name: string) => link.type === 'input' && link.input_name === input_name;
+/** Where a block lies that has lost its place: above the script, where it covers nothing of it. */
+function place_above(blocks: ChangedBlocks, id: string, row: number): BlockRecord['location'] {
+  const seen = new Set<string>();
+  let top = blocks.get(id)?.record;
+  for (let next = top; next && !seen.has(next.id); next = blocks.get(next.parent_id ?? '')?.record) {
+    seen.add(next.id);
+    top = next;
+  }
+  const [x, y] = top?.location ?? [0, 0];
+  return [x, y - ROW * row];
+}
 
-/** Gives a call one more argument: the number 0, unless something has come there already. */
-function add_argument({ blocks, connections }: BlockDataJson, call_id: string, param_name: string) {
-  const call = blocks[call_id] as BlockRecord;
-  const input_name = input_of(count_arguments(call));
-  const id = `${call_id}_${input_name}`;
-  const parameters = call.mutation.match(new RegExp(`<${PARAMETER_TAG}.*(?=</mutation>)`, 's'))?.[0] ?? '';
-  const parameter = `<${PARAMETER_TAG} name="${escape_text(param_name)}" value="0"/>`;
-  const mutation = `<mutation name="${escape_text(name_of(call))}">${parameters}${parameter}</mutation>`;
-  const shadow = `<shadow type="math_number" id="${id}" visible="visible"><field name="NUM">0</field></shadow>`;
-  blocks[call_id] = { ...call, mutation, shadows: { [input_name]: shadow, ...call.shadows } };
-  if (Object.values(connections[call_id] ?? {}).some((link) => is_in(link, input_name))) return;
-  blocks[id] = {
-    id,
-    type: 'math_number',
-    location: [0, 0],
-    shadows: {},
-    fields: { NUM: '0' },
-    field_constraints: {},
-    field_extra_attr: {},
-    mutation: '',
-    is_shadow: true,
-    is_output: true,
-    parent_id: call_id,
-    collapsed: null,
-    disabled: null,
-    deletable: false,
-    movable: true,
-    editable: true,
-    visible: 'visible',
-    comment: null,
+type Place = { index: number; value: string; shadow?: string; child?: string };
+
+/** The places of a call by the names of its parameters, and what else hangs on it. */
+function take_places({ record, children }: BlockEntry, note: CallNote, param_names: string[]) {
+  const others: BlockEntry['children'] = {};
+  const shadows = { ...record.shadows };
+  const in_places = new Map<number, string>();
+  for (const [child, link] of Object.entries(children)) {
+    const is_argument = link.type === 'input' && link.input_name.startsWith(ARG_PREFIX);
+    if (is_argument) in_places.set(Number(link.input_name.slice(ARG_PREFIX.length)), child);
+    else others[child] = link;
+  }
+  const places = new Map<string, Place>();
+  for (const index of new Set([...note.parameters.keys(), ...in_places.keys()])) {
+    // Half an edit may have arrived: then the place is there before its name.
+    const name = note.parameters[index]?.name ?? param_names[index] ?? '';
+    const input_name = `${ARG_PREFIX}${index}`;
+    const { value = '0' } = note.parameters[index] ?? {};
+    places.set(places.has(name) ? `${name} ${index}` : name, {
+      index,
+      value,
+      shadow: shadows[input_name],
+      child: in_places.get(index),
+    });
+    delete shadows[input_name];
+  }
+  return { places, shadows, children: others };
+}
+
+/** Gives a call, whose record and note are new, the places of these parameters. */
+export function place_arguments(blocks: ChangedBlocks, call: BlockRecord, note: CallNote, param_names: string[]) {
+  const { id } = call;
+  const { places, shadows, children } = take_places(blocks.get(id) as BlockEntry, note, param_names);
+  const spare = new Map(note.spare);
+  const number_of = (name: string) => {
+    const child = blocks.get(places.get(name)?.child ?? '')?.record;
+    const number = child ? child.is_shadow && child.fields.NUM : spare.get(name);
+    return number && !number.startsWith('#') ? number : '0';
   };
-  const link: BlockConnection = { type: 'input', input_type: 'value', input_name };
-  connections[call_id] = { ...connections[call_id], [id]: link };
-  connections[id] = {};
-}
+  const own_names = note.was?.param_names ?? [];
+  const own_numbers = own_names.map(number_of);
+  /** A function that has taken the call over gets the numbers from before in the order of its parameters. */
+  const first_number = (name: string, index: number) =>
+    (own_names[index] === name ? undefined : own_numbers[index]) ?? '0';
 
-/** Takes its last argument from a call. A block that somebody has put there is set free. */
-function remove_argument({ blocks, connections }: BlockDataJson, call_id: string) {
-  const call = blocks[call_id] as BlockRecord;
-  const input_name = input_of(count_arguments(call) - 1);
-  const mutation = `${call.mutation.slice(0, call.mutation.lastIndexOf(`<${PARAMETER_TAG}`))}</mutation>`;
-  const { [input_name]: _, ...shadows } = call.shadows;
-  blocks[call_id] = { ...call, mutation, shadows };
-  for (const [id, link] of Object.entries(connections[call_id] ?? {})) {
-    const argument = blocks[id];
-    if (!argument || !is_in(link, input_name)) continue;
-    const { [id]: _, ...others } = connections[call_id] ?? {};
-    connections[call_id] = others;
-    if (argument.is_shadow) {
-      delete blocks[id];
-      delete connections[id];
-    } else blocks[id] = { ...argument, parent_id: null, location: beside(root_of(blocks, call).location) };
+  /** Puts back what was there, or a number. */
+  function fill(name: string, index: number): Place {
+    const kept = spare.get(name) ?? first_number(name, index);
+    spare.delete(name);
+    const returning = blocks.get(kept.startsWith('#') ? kept.slice(1) : '')?.record;
+    const number = kept.startsWith('#') ? '0' : kept;
+    const shadow = `<shadow type="math_number"><field name="NUM">${escape_text(number)}</field></shadow>`;
+    let child = returning?.parent_id === null ? returning.id : '';
+    if (child) {
+      blocks.hang(child, id, [0, 0]);
+    } else {
+      // The same one for all editors that do this at once.
+      for (child = `${id}_${name}`; blocks.get(child); ) child += '_';
+      blocks.set(child, { record: number_block(child, id, number), children: {} });
+    }
+    return { index, value: '0', shadow, child };
   }
+
+  const parameters = param_names.map((name, index) => {
+    const present = places.get(name);
+    places.delete(name);
+    const { value, shadow, child } = present?.child && blocks.get(present.child) ? present : fill(name, index);
+    const input_name = `${ARG_PREFIX}${index}`;
+    const link: BlockConnection = { type: 'input', input_type: 'value', input_name };
+    if (child) children[child] = link;
+    if (shadow) shadows[input_name] = shadow;
+    return { name, value };
+  });
+
+  let row = 0;
+  for (const [name, { index, child = '' }] of places) {
+    const record = blocks.get(child)?.record;
+    if (record?.is_shadow) {
+      const { NUM = '0' } = record.fields;
+      if (NUM !== first_number(name, index)) spare.set(name, NUM);
+      blocks.set(child, undefined);
+    } else if (record) {
+      row += 1;
+      spare.set(name, `#${child}`);
+      blocks.hang(child, null, place_above(blocks, id, row));
+    }
+  }
+  const mutation = write_call({ ...note, parameters, spare });
+  blocks.set(id, { record: { ...call, shadows, mutation }, children });
 }
 
-function root_of(blocks: BlockDataJson['blocks'], block: BlockRecord): BlockRecord {
-  const parent = blocks[block.parent_id ?? ''];
-  return parent ? root_of(blocks, parent) : block;
-}
+const number_block = (id: string, parent_id: string, number: string): BlockRecord => ({
+  type: 'math_number',
+  id,
+  is_shadow: true,
+  collapsed: null,
+  disabled: null,
+  deletable: false,
+  movable: true,
+  editable: true,
+  visible: 'visible',
+  location: [0, 0],
+  shadows: {},
+  fields: { NUM: number },
+  field_constraints: { NUM: { min: '-Infinity', max: 'Infinity', precision: '0', mod: '' } },
+  field_extra_attr: {},
+  comment: null,
+  mutation: '',
+  is_output: true,
+  parent_id,
+});

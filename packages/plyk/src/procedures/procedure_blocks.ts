@@ -10,11 +10,11 @@ import { define_parameters } from './procedure_parameters.ts';
 /** The blocks of a child's own functions. The callbacks ask the child for names. */
 export function register_procedure_blocks(
   { Blocks }: { Blocks: BlockRegistry },
-  manager: ProcedureManager,
+  _manager: ProcedureManager,
   rename_callback: RenameCallback,
   add_param_callback: AddParamCallback,
 ) {
-  define_definition(Blocks, manager, rename_callback, add_param_callback);
+  define_definition(Blocks, rename_callback, add_param_callback);
   define_parameters(Blocks);
   define_calls(Blocks);
   define_return(Blocks);

@@ -1,60 +1,42 @@
-/** Knows the procedures of the whole project, whichever entity is shown, and keeps their calls true to them. */
+/** Knows the procedures of the whole project, whichever entity is shown, and keeps the calls that are shown true to them. */
 
-import type { Patch } from '../change/change.ts';
+import { between_edits, replace_entries } from '../change/change.ts';
 import { events } from '../change/event_service.ts';
-import type { UndoStep, Workspace } from '../model/workspace.ts';
-import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+import type { Workspace } from '../model/workspace.ts';
+import type { BlockDataJson } from '../stored/block_data.ts';
+import type { BlockEntries } from '../stored/build.ts';
+import { is_deep_equal, with_entries } from '../stored/record.ts';
 import { escape_text, text_to_dom } from '../stored/xml_text.ts';
-import { give_argument, replace_arguments } from './procedure_calls.ts';
-import { PARAMETER_TAG, PROCEDURE_BLOCK_FIELD_NAMES, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
-import { get_param_names } from './procedure_parameters.ts';
+import { PARAMETER_TAG, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
+import { describe_definition, find_procedures, is_call, is_definition, type Procedure } from './procedure_records.ts';
 import {
-  describe_definition,
-  get_free_name,
-  is_call,
-  is_call_off,
-  is_definition,
-  name_of,
-  type Procedure,
-  with_free_names,
-} from './procedure_records.ts';
+  type Caller,
+  describe_call,
+  type Functions,
+  follow_functions,
+  index_functions,
+  settle_functions,
+  with_calls_left,
+} from './true_calls.ts';
 
 const { DEF, CALL_NORETURN, CALL_RETURN } = PROCEDURE_BLOCK_TYPES;
-const { PROCEDURE_NAME } = PROCEDURE_BLOCK_FIELD_NAMES;
 
-type Caller = { proc_name: string };
-
-/** The name of calls that have to change; the last two say whether calls without and with a result are disabled. */
-export type OnDisabled = (name: string, no_return: boolean, with_return: boolean) => void;
-export type OnParam = (
-  change: 'increase' | 'decrease',
-  name: string,
-  parameter: { param_name: string; index: number },
-) => void;
-/** `kept` are calls, by id, that keep the old name. */
-export type OnRename = (old_name: string, new_name: string, kept: ReadonlySet<string>, param_names: string[]) => void;
+/** Has the stored scripts of all entities follow the functions, and gives the blocks that have changed. */
+export type OnFunctions = (functions: Functions, earlier: Functions) => BlockEntries[];
 
 /** Functions and parameters. Nobody writes so many, but a file may be made to hold up whoever opens the toolbox. */
 const MOST_OFFERED = 3000;
 
 export class ProcedureManager {
-  private readonly on_disabled: OnDisabled;
-  private readonly on_param: OnParam;
-  private readonly on_rename: OnRename;
-  private readonly procedures = new Map<string, Procedure>();
+  private readonly on_functions: OnFunctions;
+  private procedures: ReadonlyMap<string, Procedure> = new Map();
   private readonly callers = new Map<string, Caller>();
-  /** Deleted ones, as they were last. */
-  private readonly gone = new Map<string, Procedure>();
-  /** The calls that a step has found under the name that it left a definition with. A deleted one leaves some, too. */
-  private readonly found_callers = new WeakMap<UndoStep, ReadonlySet<string>>();
-  /** What the procedure of a call was when the call was as this record says. */
-  private readonly called = new WeakMap<BlockRecord, Procedure>();
+  private functions = index_functions([]);
+  /** Those that the stored scripts follow by now. */
+  private followed = this.functions;
 
-  /** The callbacks carry a change to the calls in the stored scripts of every entity. */
-  constructor(on_disabled: OnDisabled, on_param: OnParam, on_rename: OnRename) {
-    this.on_disabled = on_disabled;
-    this.on_param = on_param;
-    this.on_rename = on_rename;
+  constructor(on_functions: OnFunctions) {
+    this.on_functions = on_functions;
   }
 
   /** By id of the definition block. */
@@ -72,12 +54,12 @@ export class ProcedureManager {
   }
 
   get_procedure_by_name(name: string): Procedure | undefined {
-    return [...this.procedures.values()].find((procedure) => procedure.name === name);
+    return this.functions.by_name.get(name);
   }
 
   get_procedure_by_caller_id(call_id: string): Procedure | undefined {
-    const caller = this.callers.get(call_id);
-    return caller && this.get_procedure_by_name(caller.proc_name);
+    const { function_id = '', proc_name = '' } = this.callers.get(call_id) ?? {};
+    return function_id ? this.functions.by_id.get(function_id) : this.functions.by_name.get(proc_name);
   }
 
   get_procedure_param_names(name: string): string[] {
@@ -85,13 +67,7 @@ export class ProcedureManager {
   }
 
   get_occupied_procedure_names(): string[] {
-    return [...this.procedures.values()].map(({ name }) => name);
-  }
-
-  /** The name for a definition: its own, unless another one has it. */
-  get_name_for(def_id: string, wanted: string): string {
-    const others = [...this.procedures.values()].filter((procedure) => procedure.def_id !== def_id);
-    return get_free_name(wanted, new Set(others.map(({ name }) => name)));
+    return [...this.functions.by_name.keys()];
   }
 
   /** The latest for which there is room. */
@@ -120,192 +96,110 @@ export class ProcedureManager {
   }
 
   clear() {
-    this.procedures.clear();
+    this.set_procedures([]);
     this.callers.clear();
-    this.gone.clear();
+    this.followed = this.functions;
   }
 
   // Stored scripts
 
   /**
    * Takes note of an entity's scripts. With `is_new` they come from outside: definitions whose name is taken get
-   * another one, with their calls, and calls of what is not here are disabled. Gives the scripts to keep.
+   * another one, with their calls, and all calls follow the functions that are here. Gives the scripts to keep.
    */
   load_from_json(data: BlockDataJson, is_new: boolean): BlockDataJson {
-    const kept = is_new ? with_free_names(data, this.get_occupied_procedure_names()) : data;
-    for (const [id, record] of Object.entries(kept.blocks)) {
-      if (is_definition(record)) {
-        this.procedures.set(id, describe_definition(record, kept));
-      } else if (is_call(record)) {
-        this.callers.set(id, { proc_name: name_of(record) });
-      }
-    }
-    return is_new ? this.switch_calls(kept) : kept;
+    const ids = Object.keys(data.blocks);
+    // They call their own functions first.
+    if (is_new) return with_entries(data, this.settle(ids, data, index_functions(find_procedures(data).procedures)));
+    this.note_stored(ids, data);
+    return data;
   }
 
-  private switch_calls(data: BlockDataJson): BlockDataJson {
-    const calls = Object.values(data.blocks).filter(is_call);
-    const switched = calls.map((call) => [
-      call.id,
-      { ...call, disabled: this.is_off(call.type, name_of(call)) || null },
-    ]);
-    return { ...data, blocks: { ...data.blocks, ...Object.fromEntries(switched) } };
+  /** Takes note of blocks in an entity's stored scripts, whose calls follow their functions already. */
+  note_stored(ids: Iterable<string>, data: BlockDataJson) {
+    this.note(ids, data);
+    this.followed = this.functions;
   }
 
   /** Forgets an entity's scripts and gives the definitions that go with them. */
   delete_from_json(data: BlockDataJson): Procedure[] {
-    const gone = Object.keys(data.blocks).flatMap((id) => this.procedures.get(id) ?? []);
-    for (const id of Object.keys(data.blocks)) this.forget(id);
+    const ids = Object.keys(data.blocks);
+    const gone = ids.flatMap((id) => this.procedures.get(id) ?? []);
+    this.note(ids, { blocks: {}, connections: {}, comments: {} });
     return gone;
   }
 
-  /** A definition or a call that is no more. */
-  forget(block_id: string) {
-    const procedure = this.procedures.get(block_id);
-    if (procedure) this.gone.set(block_id, procedure);
-    this.procedures.delete(block_id);
-    this.callers.delete(block_id);
+  private note(ids: Iterable<string>, data: BlockDataJson) {
+    const definitions = new Set(this.procedures.keys());
+    for (const id of ids) {
+      const record = data.blocks[id];
+      if (record && is_call(record)) this.callers.set(id, describe_call(record));
+      else this.callers.delete(id);
+      if (record && is_definition(record)) definitions.add(id);
+      else definitions.delete(id);
+    }
+    // What is inside a definition counts, too.
+    const describe = (id: string) =>
+      data.blocks[id] ? describe_definition(data.blocks[id], data) : (this.procedures.get(id) as Procedure);
+    this.set_procedures([...definitions].map(describe));
+  }
+
+  private set_procedures(procedures: Procedure[]) {
+    if (is_deep_equal(procedures, [...this.procedures.values()])) return;
+    this.procedures = new Map(procedures.map((one) => [one.def_id, one]));
+    this.functions = index_functions(procedures);
   }
 
   // The workspace that is shown
 
   /** Follows what is edited on a workspace. */
   register_default_procedure_events(workspace: Workspace) {
-    workspace.update_returned = (step) => this.update_returned(workspace, step);
-    workspace.add_patch_listener((patch) => this.follow(workspace, patch));
+    workspace.follow = ({ blocks }) => {
+      const changed = this.settle([...blocks.keys()], workspace.data);
+      // Once the edit itself is stored.
+      if (this.followed !== this.functions) between_edits(() => this.tell());
+      return changed;
+    };
   }
 
-  /**
-   * Definitions and calls come back as they were. Meanwhile another procedure may have taken the name of a definition,
-   * and those of the calls may have got other names and parameters.
-   */
-  private update_returned(workspace: Workspace, step: UndoStep) {
-    const { blocks } = step.patch;
-    const returned = [...blocks.values()].flatMap(({ before }) => before?.record ?? []);
-    const rename = (id: string, name: string) => workspace.get_block_by_id(id)?.set_field_value(PROCEDURE_NAME, name);
-    for (const record of returned.filter(is_definition)) {
-      const name = name_of(record);
-      if (this.procedures.get(record.id)?.name !== name) rename(record.id, this.get_name_for(record.id, name));
-      this.update_later_calls(workspace, step, record.id);
-    }
-    for (const record of returned.filter(is_call)) {
-      const was = this.called.get(record);
-      const now = was && this.find_present(workspace, was.def_id);
-      const call = workspace.get_block_by_id(record.id);
-      if (!call) continue;
-      if (now) {
-        rename(record.id, now.name);
-        replace_arguments(call, was.param_names, now.param_names);
-      }
-      // One of other scripts may have taken over the calls of a deleted one, and have another name since.
-      const undone = blocks.get(record.id)?.after?.record;
-      const shown = workspace.data.blocks[record.id];
-      const keeps_name = undone && shown && name_of(undone) === name_of(record);
-      const heir = this.get_procedure_by_name(
-        keeps_name ? name_of(shown) : (call.get_field_value(PROCEDURE_NAME) ?? ''),
-      );
-      if (!heir || workspace.data.blocks[heir.def_id]) continue;
-      rename(record.id, heir.name);
-      for (const [index, name] of heir.param_names.entries()) give_argument(call, name, index);
-    }
+  /** Takes note of blocks that the user has changed, and gives those that have to change with them. */
+  private settle(ids: string[], data: BlockDataJson, known = this.functions): BlockEntries {
+    const earlier = this.functions;
+    this.note(ids, data);
+    const procedures = settle_functions([...this.procedures.values()], earlier);
+    this.set_procedures(events.undoing ? procedures : procedures.map((one) => this.name_procedure(one, earlier)));
+    const may_change = this.functions === earlier ? ids : [...ids, ...this.callers.keys()];
+    const changed = follow_functions(data, this.functions, known, may_change);
+    this.note_calls(changed);
+    return changed;
   }
 
-  /** Calls that have come from elsewhere since a step, as a co-editor's do, follow what is taken back of their definition. */
-  private update_later_calls(workspace: Workspace, step: UndoStep, def_id: string) {
-    const found = this.found_callers.get(step);
-    const was = this.procedures.get(def_id);
-    const now = this.find_present(workspace, def_id);
-    if (!found || !was || !now) return;
-    for (const [id, { proc_name }] of this.callers) {
-      const call = workspace.get_block_by_id(id);
-      if (!call || proc_name !== was.name || found.has(id)) continue;
-      call.set_field_value(PROCEDURE_NAME, now.name);
-      replace_arguments(call, was.param_names, now.param_names);
-    }
+  private note_calls(entries: BlockEntries) {
+    for (const [id, entry] of entries)
+      if (entry && is_call(entry.record)) this.callers.set(id, describe_call(entry.record));
   }
 
-  /** The procedure as the undo or redo under way leaves it. */
-  private find_present(workspace: Workspace, def_id: string): Pick<Procedure, 'name' | 'param_names'> | undefined {
-    const definition = workspace.get_block_by_id(def_id);
-    if (!definition)
-      return workspace.data.blocks[def_id] ? undefined : (this.procedures.get(def_id) ?? this.gone.get(def_id));
-    return { name: definition.get_field_value(PROCEDURE_NAME) ?? '', param_names: get_param_names(definition) };
+  private name_procedure(procedure: Procedure, { by_id }: Functions): Procedure {
+    const before = by_id.get(procedure.def_id);
+    const is_new = before?.def_id !== procedure.def_id;
+    if (!is_new && before.name === procedure.name) return procedure;
+    // A copy of a definition has none of its calls.
+    const named = is_new ? { ...procedure, stands_for: [] } : procedure;
+    return with_calls_left(named, this.callers.values(), this.functions);
   }
 
-  private follow(workspace: Workspace, { blocks }: Patch) {
-    const { data } = workspace;
-    /** Names whose calls may have to be switched on or off. */
-    const changed = new Set<string>();
-    for (const { before } of blocks.values()) if (before) this.note_called(before.record);
-    for (const [id, { before }] of blocks) {
-      const was = before?.record;
-      const now = data.blocks[id];
-      if (!now) {
-        this.forget(id);
-        if (was && is_definition(was)) changed.add(name_of(was));
-      } else if (is_call(now)) {
-        this.callers.set(id, { proc_name: name_of(now) });
-        if (!was || name_of(was) !== name_of(now) || was.disabled !== now.disabled) changed.add(name_of(now));
-      }
-    }
-    for (const record of Object.values(data.blocks).filter(is_definition)) {
-      const known = this.procedures.get(record.id);
-      const procedure = describe_definition(record, data);
-      if (JSON.stringify(known) !== JSON.stringify(procedure)) {
-        this.procedures.set(record.id, procedure);
-        changed.add(procedure.name);
-        if (known) {
-          this.report_change(workspace, known, procedure);
-          changed.add(known.name);
-        }
-      }
-    }
-    for (const name of changed) this.update_callers_disabled(workspace, { name });
+  /** Has the other scripts follow. */
+  private tell() {
+    const { followed, functions } = this;
+    if (followed === functions) return;
+    this.followed = functions;
+    for (const entries of this.on_functions(functions, followed)) this.note_calls(entries);
   }
 
-  private note_called(record: BlockRecord) {
-    if (!is_call(record)) return;
-    const name = name_of(record);
-    const called =
-      this.get_procedure_by_name(name) ??
-      [...this.gone.values()].findLast((one) => one.name === name && !this.procedures.has(one.def_id));
-    if (called) this.called.set(record, called);
-  }
-
-  /** Undo and redo leave the calls that the definition had found when their step was last taken. */
-  private report_change(workspace: Workspace, before: Procedure, after: Procedure) {
-    const step = events.undoing ?? workspace.get_undo_stack().at(-1);
-    const kept = (events.undoing && this.found_callers.get(events.undoing)) ?? new Set();
-    const with_name = (name: string) => [...this.callers].filter(([, { proc_name }]) => proc_name === name);
-    if (step) this.found_callers.set(step, new Set(with_name(after.name).map(([id]) => id)));
-    if (before.name !== after.name) {
-      for (const [id, caller] of with_name(before.name)) if (!kept.has(id)) caller.proc_name = after.name;
-      this.on_rename(before.name, after.name, kept, after.param_names);
-    }
-    for (const [index, param_name] of [...before.param_names.entries()].slice(after.param_names.length).reverse()) {
-      this.on_param('decrease', after.name, { param_name, index });
-    }
-    for (const [index, param_name] of [...after.param_names.entries()].slice(before.param_names.length)) {
-      this.on_param('increase', after.name, { param_name, index });
-    }
-  }
-
-  private is_off(type: string, name: string): boolean {
-    return is_call_off({ type }, this.get_procedure_by_name(name));
-  }
-
-  /** Switches the calls of a procedure on or off, in all scripts. */
-  update_callers_disabled(workspace: Workspace, { name }: Pick<Procedure, 'name'>) {
-    if (![...this.callers.values()].some(({ proc_name }) => proc_name === name)) return;
-    const no_return = this.is_off(CALL_NORETURN, name);
-    const with_return = this.is_off(CALL_RETURN, name);
-    // Follows from the definition: no step of its own for undo.
-    events.without(() => {
-      for (const [id, { proc_name }] of this.callers) {
-        const call = proc_name === name && workspace.get_block_by_id(id);
-        if (call) call.set_disabled(call.type === CALL_RETURN ? with_return : no_return);
-      }
-    });
-    this.on_disabled(name, no_return, with_return);
+  /** Functions have come or gone with all their scripts: no step of its own for undo. */
+  update_callers_disabled(workspace: Workspace, _procedure?: Pick<Procedure, 'name'>) {
+    const blocks = follow_functions(workspace.data, this.functions, this.followed, this.callers.keys());
+    if (blocks.size > 0) events.without(() => replace_entries(workspace, { blocks, comments: new Map() }));
+    this.tell();
   }
 }

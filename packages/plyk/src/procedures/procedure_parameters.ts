@@ -51,11 +51,17 @@ export function add_parameter(definition: Block, name: string) {
   if (connection && parameter.output_connection) connection.connect(parameter.output_connection);
 }
 
-export function add_parameter_socket(definition: Block) {
+function add_parameter_socket(definition: Block) {
   const name = `${PARAMETER_INPUT}${get_sockets(definition).length}`;
   const socket = definition.append_shadow_input(name, NUMBER_ZERO, BUTTON_INPUT).set_check(STABLE_PARAMETER);
   update_buttons(definition);
   return socket;
+}
+
+export function set_parameter_sockets(definition: Block, count: number) {
+  for (const { name } of get_sockets(definition).slice(count)) definition.remove_input(name);
+  while (get_sockets(definition).length < count) add_parameter_socket(definition);
+  update_buttons(definition);
 }
 
 export function remove_last_parameter(definition: Block) {

@@ -4,11 +4,15 @@ import type { ProcedureManager } from './procedure_manager.ts';
 
 /** Keeps the procedures right when co-editors change scripts, of any entity. */
 export class ProcedurePlugin {
-  /** `data` are the entity's scripts with the operation applied; the co-editor's editor has changed the calls too. */
+  /** `op` may be several; `data` are the entity's scripts with them. */
   analyze_op_and_update(op: BlockOp, data: BlockDataJson, manager: ProcedureManager) {
-    for (const part of (op as unknown[]).flat(Number.POSITIVE_INFINITY)) {
-      if (typeof part === 'string' && !data.blocks[part]) manager.forget(part);
-    }
-    manager.load_from_json(data, false);
+    const parts = (op as unknown[]).flat(Number.POSITIVE_INFINITY);
+    // Paths name blocks, and so do the keys of what is put in. Other words among them do no harm.
+    const ids = parts.flatMap((part) => {
+      if (typeof part !== 'object') return String(part);
+      const { i } = part as { i?: { blocks?: object } };
+      return typeof i === 'object' ? Object.keys({ ...i, ...i?.blocks }) : [];
+    });
+    manager.note_stored(ids, data);
   }
 }

@@ -1,6 +1,6 @@
 /** What stored scripts say of procedures. */
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
-import { escape_text } from '../stored/xml_text.ts';
+import { stands_for } from './function_notes.ts';
 import {
   CALL_TYPES,
   PARAMETER_INPUT,
@@ -19,6 +19,8 @@ export type Procedure = {
   /** How many blocks inside give a result back. */
   return_count: number;
   param_names: string[];
+  /** Ids of deleted functions whose calls it has taken over. */
+  stands_for: string[];
 };
 
 export const is_definition = ({ type }: BlockRecord) => type === PROCEDURE_BLOCK_TYPES.DEF;
@@ -34,6 +36,7 @@ export function describe_definition(record: BlockRecord, data: BlockDataJson): P
     disabled: record.disabled === true,
     return_count: count_returns(record.id, data),
     param_names: param_names_of(record.id, data),
+    stands_for: stands_for(record),
   };
 }
 
@@ -41,7 +44,8 @@ export function describe_definition(record: BlockRecord, data: BlockDataJson): P
 export const is_call_off = ({ type }: Pick<BlockRecord, 'type'>, procedure: Procedure | undefined) =>
   !procedure || procedure.disabled || (type === PROCEDURE_BLOCK_TYPES.CALL_RETURN && procedure.return_count === 0);
 
-type Found = { procedures: Procedure[]; calls: BlockRecord[] };
+/** Functions, and the ids of their definitions and of all calls. */
+type Found = { procedures: Procedure[]; ids: string[] };
 
 const known = new WeakMap<BlockDataJson, Found>();
 
@@ -49,9 +53,9 @@ const known = new WeakMap<BlockDataJson, Found>();
 export function find_procedures(data: BlockDataJson): Found {
   const earlier = known.get(data);
   if (earlier) return earlier;
-  const blocks = Object.values(data.blocks);
+  const blocks = Object.values(data.blocks).filter((record) => is_definition(record) || is_call(record));
   const procedures = blocks.filter(is_definition).map((record) => describe_definition(record, data));
-  const found = { procedures, calls: blocks.filter(is_call) };
+  const found = { procedures, ids: blocks.map(({ id }) => id) };
   known.set(data, found);
   return found;
 }
@@ -77,23 +81,11 @@ function count_returns(definition: string, { blocks, connections }: BlockDataJso
 }
 
 /** The name, or the next one that is new: after "jump" comes "jump2", and then "jump3". */
-export function get_free_name(name: string, taken: ReadonlySet<string>): string {
+export function get_free_name(name: string, taken: { has(name: string): boolean }): string {
   const [, stem = '', last = ''] = /^(.*?)(\d{0,9})$/s.exec(name) ?? [];
   let free = name;
   for (let number = Number(last || 1) + 1; taken.has(free); number += 1) free = `${stem}${number}`;
   return free;
-}
-
-/** The scripts with other names for those of their procedures whose names are taken; their calls follow. */
-export function with_free_names(data: BlockDataJson, taken_names: string[]): BlockDataJson {
-  const taken = new Set(taken_names);
-  const new_names = new Map<string, string>();
-  for (const record of Object.values(data.blocks).filter(is_definition)) {
-    const name = get_free_name(name_of(record), taken);
-    taken.add(name);
-    new_names.set(name_of(record), name);
-  }
-  return rename_procedures(data, new_names);
 }
 
 /** The scripts with other names for these procedures, where they are defined and called. */
@@ -105,14 +97,6 @@ export function rename_procedures(data: BlockDataJson, new_names: ReadonlyMap<st
   return { ...data, blocks: Object.fromEntries(blocks) };
 }
 
-export const with_name = (record: BlockRecord, name: string): BlockRecord => ({
-  ...record,
-  fields: { ...record.fields, [PROCEDURE_NAME]: name },
-  // A call repeats the name in its mutation, a definition lists its parameters there.
-  mutation: is_definition(record)
-    ? record.mutation
-    : record.mutation.replace(
-        /(<mutation[^>]*?\sname=)("[^"]*"|'[^']*')/,
-        (_all, start: string) => `${start}"${escape_text(name)}"`,
-      ),
-});
+/** A call repeats its name in its mutation. */
+export const with_name = (record: BlockRecord, name: string): BlockRecord =>
+  name_of(record) === name ? record : { ...record, fields: { ...record.fields, [PROCEDURE_NAME]: name } };

@@ -9,8 +9,7 @@ import { define_test_blocks, reread } from '../utils/test_support.ts';
 import { register_procedure_blocks } from './procedure_blocks.ts';
 import { ProcedureManager } from './procedure_manager.ts';
 
-const told = { disabled: vi.fn(), param: vi.fn(), rename: vi.fn() };
-const manager = new ProcedureManager(told.disabled, told.param, told.rename);
+const manager = new ProcedureManager(() => []);
 const answers = { name: '', param: '' };
 let workspace = new Workspace();
 
@@ -31,6 +30,8 @@ beforeEach(() => {
   manager.register_default_procedure_events(workspace);
 });
 
+/** A block is built anew when its mutation changes. */
+const live = ({ id }: Block) => workspace.get_block_by_id(id) ?? expect.fail('no block');
 const build = (text: string) => xml.dom_to_block(xml.text_to_dom(text), workspace);
 
 function define(name: string) {
@@ -57,16 +58,14 @@ test('a new name and a new parameter reach every call in one step', async () => 
   const [statement] = call('jump');
 
   answers.name = 'hop';
-  definition.get_field('NAME')?.show_editor();
-  await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
-  expect(statement.get_field_value('NAME')).toBe('hop');
-  expect(told.rename.mock.calls).toEqual([['jump', 'hop', new Set(), []]]);
+  live(definition).get_field('NAME')?.show_editor();
+  await vi.waitFor(() => expect(live(definition).get_field_value('NAME')).toBe('hop'));
+  expect(live(statement).get_field_value('NAME')).toBe('hop');
 
   answers.param = "it's high";
-  definition.addMutation?.();
+  live(definition).addMutation?.();
   await vi.waitFor(() => expect(manager.get_procedure_param_names('hop')).toEqual(["it's high"]));
-  expect(statement.get_input_target_block('ARG0')).toMatchObject({ type: 'math_number' });
-  expect(told.param.mock.calls).toEqual([['increase', 'hop', { param_name: "it's high", index: 0 }]]);
+  expect(live(statement).get_input_target_block('ARG0')).toMatchObject({ type: 'math_number' });
   const grown = reread(workspace);
   const copy = new Workspace();
   json.json_to_workspace(grown, copy);
@@ -77,8 +76,6 @@ test('a new name and a new parameter reach every call in one step', async () => 
   workspace.undo();
   workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump');
-  expect(told.rename.mock.lastCall?.slice(0, 2)).toEqual(['hop', 'jump']);
-  expect(told.param.mock.lastCall).toEqual(['decrease', 'hop', { param_name: "it's high", index: 0 }]);
   workspace.undo(true);
   workspace.undo(true);
   expect(reread(workspace)).toEqual(grown);
@@ -87,10 +84,10 @@ test('a new name and a new parameter reach every call in one step', async () => 
 test('undo and redo of a name and a parameter reach a call that a co-editor has put there since', async () => {
   const definition = define('jump');
   answers.name = 'hop';
-  definition.get_field('NAME')?.show_editor();
-  await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe('hop'));
+  live(definition).get_field('NAME')?.show_editor();
+  await vi.waitFor(() => expect(live(definition).get_field_value('NAME')).toBe('hop'));
   answers.param = 'height';
-  definition.addMutation?.();
+  live(definition).addMutation?.();
   await vi.waitFor(() => expect(manager.get_procedure_param_names('hop')).toEqual(['height']));
   let id = '';
   events.without(() => {
@@ -114,19 +111,19 @@ test('undo and redo of a name and a parameter reach a call that a co-editor has 
 test('a new function takes the arguments in calls of a deleted one with its name for its own parameters', async () => {
   const add_parameter = async (definition: Block, name: string) => {
     answers.param = name;
-    definition.addMutation?.();
+    live(definition).addMutation?.();
     await vi.waitFor(() => expect(manager.get_procedure_param_names('jump')).toContain(name));
   };
   const old = define('jump');
   await add_parameter(old, 'height');
   const [statement] = call('jump');
-  statement.get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  live(statement).get_input_target_block('ARG0')?.set_field_value('NUM', '5');
   old.dispose();
 
   await add_parameter(define('jump'), 'speed');
-  expect(statement.to_string()).toBe('jump speed 5');
+  expect(live(statement).to_string()).toBe('jump speed 5');
   expect(reread(workspace).blocks[statement.id]?.mutation).toContain('speed');
-  workspace.undo();
+  for (const _step of ['speed', 'jump']) workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump height 5');
 });
 
@@ -136,7 +133,7 @@ test('undone together, a new function and the end of the old one with its name l
   const elsewhere = new Workspace();
   const source = manager.get_all_procedures_xml()[2] ?? expect.fail('no call');
   const stored = xml.dom_to_block(source, elsewhere);
-  manager.load_from_json(json.workspace_to_json(elsewhere), false);
+  manager.load_from_json(json.workspace_to_json(elsewhere), true);
   const called = () => [statement, stored].map(({ id }) => manager.get_procedure_by_caller_id(id)?.def_id);
   const is_off = () => workspace.get_block_by_id(statement.id)?.disabled;
 
@@ -144,24 +141,22 @@ test('undone together, a new function and the end of the old one with its name l
   const definition = define('new');
   for (const name of ['jump', 'new']) {
     answers.name = name;
-    definition.get_field('NAME')?.show_editor();
-    await vi.waitFor(() => expect(definition.get_field_value('NAME')).toBe(name));
+    live(definition).get_field('NAME')?.show_editor();
+    await vi.waitFor(() => expect(live(definition).get_field_value('NAME')).toBe(name));
     expect(called()).toEqual([definition.id, definition.id]);
   }
   workspace.undo();
   workspace.undo();
-  expect(told.rename.mock.lastCall).toEqual(['jump', 'new', new Set(manager.get_callers().keys()), []]);
   expect([called(), is_off()]).toEqual([[undefined, undefined], true]);
   workspace.undo();
   workspace.undo();
   expect([called(), is_off()]).toEqual([[old.id, old.id], false]);
-  expect(told.disabled.mock.lastCall).toEqual(['jump', false, true]);
 });
 
 test('calls run only while their definition exists, and give a result only where it gives one', () => {
   const definition = define('jump');
   const [statement, reporter] = call('jump');
-  const disabled = () => [statement.disabled, reporter.disabled];
+  const disabled = () => [live(statement).disabled, live(reporter).disabled];
   expect(disabled()).toEqual([false, true]);
 
   const result = build("<block type='procedures_2_return_value'/>");
@@ -172,7 +167,6 @@ test('calls run only while their definition exists, and give a result only where
 
   definition.dispose();
   expect(disabled()).toEqual([true, true]);
-  expect(told.disabled.mock.lastCall).toEqual(['jump', true, true]);
   workspace.undo();
   expect(disabled()).toEqual([false, false]);
 });
@@ -232,6 +226,6 @@ test('a stored call keeps the text that stands in for its argument', () => {
   const cover = build("<block type='text'/>");
   statement.get_input('ARG0')?.connection?.connect(cover.output_connection ?? expect.fail('no plug'));
   cover.dispose();
-  expect(statement.to_string()).toBe('say word hi');
+  expect(live(statement).to_string()).toBe('say word hi');
   expect(reread(workspace).blocks[statement.id]?.mutation).toContain('value="hi"');
 });

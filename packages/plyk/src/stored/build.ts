@@ -125,7 +125,8 @@ const says_the_same = (mutation: string, live: string) =>
 
 function make_or_update(workspace: Workspace, id: string, record: BlockRecord) {
   const present = workspace.get_block_by_id(id);
-  if (present && present.type === record.type && says_the_same(record.mutation, present.get_mutation_text())) {
+  const is_fit = present?.keeps_itself || says_the_same(record.mutation, present?.get_mutation_text() ?? '');
+  if (present && present.type === record.type && is_fit) {
     fill(present, record);
     return;
   }
@@ -144,8 +145,8 @@ function make_or_update(workspace: Workspace, id: string, record: BlockRecord) {
 function fill(block: Block, record: BlockRecord) {
   block.rendered = false;
   block.set_shadow(record.is_shadow);
-  if (record.mutation && record.mutation !== block.get_mutation_text()) {
-    block.domToMutation?.(text_to_dom(record.mutation));
+  if ((record.mutation || block.keeps_itself) && record.mutation !== block.get_mutation_text()) {
+    block.domToMutation?.(text_to_dom(record.mutation || '<mutation/>'));
   }
   for (const name in record.fields) {
     const field = block.get_field(name);

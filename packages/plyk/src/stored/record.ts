@@ -53,6 +53,23 @@ export function entry_in(data: BlockDataJson, id: string): BlockEntry | undefine
   return record && { record, children: data.connections[id] ?? {} };
 }
 
+/** Stored scripts with these blocks, by id; undefined: without it. */
+export function with_entries(data: BlockDataJson, entries: ReadonlyMap<string, BlockEntry | undefined>): BlockDataJson {
+  if (entries.size === 0) return data;
+  const changed = { ...data, blocks: { ...data.blocks }, connections: { ...data.connections } };
+  for (const [id, entry] of entries) {
+    if (entry) {
+      changed.blocks[id] = entry.record;
+      // Older files list only blocks that hold others.
+      if (id in changed.connections || Object.keys(entry.children).length > 0) changed.connections[id] = entry.children;
+    } else {
+      delete changed.blocks[id];
+      delete changed.connections[id];
+    }
+  }
+  return changed;
+}
+
 /** Whether two stored values (plain objects, lists, texts, numbers) say the same. */
 export function is_deep_equal(a: unknown, b: unknown): boolean {
   if (a === b) return true;

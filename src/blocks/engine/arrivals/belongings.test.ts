@@ -51,7 +51,8 @@ test.each([
   const copied = call_of_jump();
   const belongings = collect_belongings(copied);
   open(definitions.join(''));
-  const { blocks, connections } = settle_belongings(copied, belongings, SCENE);
+  const settled = settle_belongings(copied, belongings, SCENE);
+  const { blocks, connections } = project_procedures.load_from_json(settled, true);
   expect(blocks.call?.fields.NAME).toBe(name);
   expect(Object.keys(connections.call ?? {})).toHaveLength(argument_count);
   expect(Object.values(blocks).filter(({ type }) => type === 'procedures_2_defnoreturn')).toEqual([]);

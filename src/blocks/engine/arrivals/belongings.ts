@@ -11,7 +11,6 @@ import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { collect_referenced_values, rename_references_in } from '#document/references/block_data_references.ts';
 import { type BlockDataJson, get_free_name, Plyk, type Procedure, rename_procedures } from '#plyk';
-import { with_parameters } from '../procedures/procedure_call_ops.ts';
 import { project_procedures } from '../procedures/project_procedures.ts';
 
 type CarriedFunction = { procedure: Procedure; definition: BlockDataJson };
@@ -116,7 +115,6 @@ function settle_functions(scripts: BlockDataJson, functions: Belongings['functio
   for (const [name, { procedure }] of functions) {
     const present = new_names.has(name) ? undefined : find_present(procedure);
     if (!present) continue;
-    complete = with_parameters(complete, name, present.param_names);
     new_names.set(name, present.name);
   }
   const renamed = rename_procedures(complete, new_names);

@@ -13,29 +13,19 @@ import {
   type WorkspaceSvg,
 } from '#plyk';
 import { replace_field_values } from '../references/block_references.ts';
-import {
-  rename_proc_in_all_workspaces,
-  update_disabled_in_all_workspaces,
-  update_param_in_all_workspaces,
-} from './calls_of_other_entities.ts';
 import { ask_parameter_name, ask_procedure_name } from './procedure_dialogs.ts';
+import { update_calls } from './update_calls.ts';
 
-/** Lets the calls of all entities follow, and then the toolbox, which offers them. */
-const then_refresh =
-  <Arguments extends unknown[]>(follow: (...args: Arguments) => void) =>
-  (...args: Arguments) => {
-    follow(...args);
-    refresh_toolbox_selection();
-  };
-
-export const project_procedures = new ProcedureManager(
-  then_refresh(update_disabled_in_all_workspaces),
-  then_refresh(update_param_in_all_workspaces),
-  then_refresh((old_name, new_name, kept, param_names) => {
-    rename_proc_in_all_workspaces(old_name, new_name, kept, param_names);
-    replace_field_values(old_name, new_name, 'procedure');
-  }),
-);
+/** Lets the calls of all entities follow, then the menus that name functions, and the toolbox, which offers them. */
+export const project_procedures = new ProcedureManager((functions, earlier) => {
+  const changed = update_calls(functions, earlier);
+  for (const { def_id, name } of earlier.by_name.values()) {
+    const now = functions.by_id.get(def_id);
+    if (now?.def_id === def_id && now.name !== name) replace_field_values(name, now.name, 'procedure');
+  }
+  refresh_toolbox_selection();
+  return changed;
+});
 
 /**
  * Takes note of an entity's scripts and gives those to keep. In scripts from outside, functions whose names are taken

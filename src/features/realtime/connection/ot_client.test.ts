@@ -4,7 +4,6 @@ import type { Doc, JSONOpList } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { AckCode, apply_ops } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { add_reference_field } from '#document/references/entity_reference_fields.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { PROCEDURE_BLOCK_TYPES } from '#plyk';
 import { OtClient } from './ot_client.ts';
@@ -65,41 +64,15 @@ test('scripts that a co-editor held go out again, unless others have changed the
   expect(editor.doc.project_name).toBe('Ours');
 });
 
-test('a function goes before its calls in other scripts, gets a new name with them, and frees it before another has it', () => {
-  const block = (kind: string, entity: string, ...rest: JSONOpList): JSONOpList => [
-    'theatre',
-    kind,
-    entity,
-    'block_data_json',
-    'blocks',
-    ...rest,
-  ];
-  const make = (id: string, type: string, NAME = 'jump') => ({
-    i: { id, type, fields: { NAME }, shadows: {}, mutation: '' },
-  });
-  const name = (id: string, i = 'hop'): JSONOpList => [id, 'fields', 'NAME', { r: true, i }];
+test('a function frees its name before another one has it, in whatever scripts they are', () => {
   const editor = start();
+  const in_scene: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'blocks', 'function'];
+  editor.relay([...in_scene, function_named('function', 'jump')]);
   editor.edit(mark('under way'));
-  editor.edit(block('actors', MASCOT, 'call', make('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN)), MASCOT);
-  editor.edit(block('scenes', SCENE, 'function', make('function', PROCEDURE_BLOCK_TYPES.DEF)), SCENE);
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE, ops: [{ length: 7 }] });
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT, ops: [{ length: 7 }] });
-  editor.edit(block('actors', MASCOT, ...name('call')), MASCOT);
-  editor.edit(block('scenes', SCENE, ...name('function')), SCENE);
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ length: 9 }, { length: 9 }] });
-  editor.edit(block('actors', MASCOT, 'call', { r: true }), MASCOT);
-  editor.edit(block('scenes', SCENE, ...name('function', 'skip')), SCENE);
-  // Others still have the call.
-  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({
-    lock: undefined,
-    ops: [{ length: 9 }, { 5: 'call', 7: 'NAME' }],
-  });
-  expect(editor.answer(AckCode.Ok, 2)).toMatchObject({ lock: MASCOT, ops: [{ 5: 'call', 6: { r: true } }] });
-  editor.edit(block('scenes', SCENE, 'function', { r: true }), SCENE);
-  editor.edit(block('actors', MASCOT, 'heir', make('heir', PROCEDURE_BLOCK_TYPES.DEF, 'skip')), MASCOT);
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: undefined, ops: [{ 5: 'function', 8: { i: 'skip2' } }] });
-  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
+  editor.edit([...BLOCKS, 'heir', function_named('heir', 'jump')], MASCOT);
+  editor.edit([...in_scene, { r: true }], SCENE);
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
+  expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
 });
 
 test('a workspace whose edits never end keeps no other one waiting', () => {
@@ -111,27 +84,6 @@ test('a workspace whose edits never end keeps no other one waiting', () => {
   editor.edit(write('old', 'second'), MASCOT);
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: SCENE });
   expect(editor.answer(AckCode.Ok, 1)).toMatchObject({ lock: MASCOT });
-});
-
-test('a call keeps its new parameter when a friend renames the function at that moment', () => {
-  const make = (id: string, type: string, mutation = ''): JSONOpList => [
-    ...BLOCKS,
-    id,
-    { i: { id, type, fields: { NAME: 'jump' }, shadows: {}, mutation } },
-  ];
-  const name = (id: string): JSONOpList => [...BLOCKS, id, 'fields', 'NAME', { r: true, i: 'hop' }];
-  const mutation = (i: string): JSONOpList => [...BLOCKS, 'call', 'mutation', { r: true, i }];
-  const parameter = '<procedures_2_parameter_shadow name="far" value="0"/>';
-  const editor = start();
-  editor.relay(
-    make('function', PROCEDURE_BLOCK_TYPES.DEF),
-    [...BLOCKS.slice(0, -1), 'connections', 'function', { i: { far: { type: 'input', input_name: 'PARAMS0' } } }],
-    make('call', PROCEDURE_BLOCK_TYPES.CALL_NORETURN, '<mutation name="jump"/>'),
-  );
-  editor.edit(mutation(`<mutation name="jump">${parameter}</mutation>`));
-  editor.relay(name('function'), name('call'), mutation('<mutation name="hop"/>'));
-  const { call } = editor.doc.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
-  expect(call).toMatchObject({ fields: { NAME: 'hop' }, mutation: `<mutation name="hop">${parameter}</mutation>` });
 });
 
 const function_named = (id: string, NAME: string) => ({
@@ -172,37 +124,6 @@ test('while a program runs, a function and its call get a new name as one edit, 
   for (const id of ['call', 'function']) editor.client.applyClient({ ops: [name(id)] });
   const { call } = editor.client.document.theatre.actors[MASCOT]?.block_data_json.blocks ?? {};
   expect(call).toMatchObject({ fields: { NAME: 'hop' } });
-});
-
-test('a function and the menus that name it get a new name as one edit, whoever holds their scripts', () => {
-  add_reference_field('menu', 'procedure_name', ['procedure']);
-  const make = (id: string, type: string, field: string): JSONOpList => [
-    ...BLOCKS,
-    id,
-    { i: { id, type, fields: { [field]: 'jump' }, shadows: {} } },
-  ];
-  const editor = start();
-  editor.relay(make('function', PROCEDURE_BLOCK_TYPES.DEF, 'NAME'), make('chosen', 'menu', 'procedure_name'));
-  const ops: JSONOpList[] = [
-    [...BLOCKS, 'function', 'fields', 'NAME', { r: true, i: 'hop' }],
-    [...BLOCKS, 'chosen', 'fields', 'procedure_name', { r: true, i: 'hop' }],
-  ];
-  editor.client.applyClient({ ops, lock: MASCOT });
-  expect(editor.client.next_message()).toMatchObject({ lock: undefined, ops: [{ 5: 'function' }, { 5: 'chosen' }] });
-});
-
-test('a deleted function leaves its name to a new one for a name that no call says', () => {
-  const editor = start();
-  const call = { i: { id: 'off', type: PROCEDURE_BLOCK_TYPES.CALL_NORETURN, fields: { NAME: 'jump2' }, shadows: {} } };
-  editor.relay([...BLOCKS, 'deleted', function_named('deleted', 'jump')], [...BLOCKS, 'off', call]);
-  const ops: JSONOpList[] = [
-    [...BLOCKS, 'deleted', { r: true }],
-    [...BLOCKS, 'new', function_named('new', 'jump')],
-  ];
-  editor.client.applyClient({ ops, lock: MASCOT });
-  expect(editor.client.next_message()?.ops).toEqual([
-    [...BLOCKS, 'deleted', 'fields', 'NAME', { r: true, i: 'jump3' }],
-  ]);
 });
 
 test('a later edit of the same value counts, not the one under way', () => {

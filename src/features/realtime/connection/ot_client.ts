@@ -13,18 +13,19 @@ import {
   path_of,
   rebase,
   type StoredAnswer,
+  value_at,
   workspace_of,
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { makes_function, names_function, with_new_names } from './function_names.ts';
+import { type BlockRecord, is_definition } from '#plyk';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
 export type Edit = { ops: JSONOpList[]; lock?: string };
 export type Message = Edit & { id: string; revision: number; is_brief: boolean };
 /** Of what is unsent. */
-type Part = Edit & { is_brief: boolean; names_functions: boolean };
+type Part = Edit & { is_brief: boolean };
 
 /** What the server tells whoever joins. */
 type Joined = { revision: number; doc: object; last_answer?: StoredAnswer | null };
@@ -38,6 +39,14 @@ const list_of = (op: JSONOpList) =>
   path_of(op)
     .filter((part) => typeof part === 'string')
     .join('/');
+
+/** Whether the operation deletes a function, or names it anew. */
+function frees_name(op: JSONOpList, before: ProjectDocument) {
+  const [, , , , part, , change, field] = op;
+  if (part !== 'blocks' || (typeof change !== 'object' && field !== 'NAME')) return false;
+  const block = value_at(before, path_of(op).slice(0, 6)) as BlockRecord | undefined;
+  return block !== undefined && is_definition(block);
+}
 
 /**
  * The books of a shared document: what the server has (`shared`), what the user has made of that (`document`), and what the
@@ -156,20 +165,16 @@ export class OtClient {
 
   /** What can go out next, the best first: the scripts of one workspace only, as an answer says what has become of one lock. */
   private parts_of(): Part[] {
-    // No call is to lose its function on the way: both get a new name at once, first, and whoever holds their scripts.
-    const named = with_new_names(this.shared, this.document);
-    const names = changes_between(this.shared, named);
-    const unsent = changes_between(named, this.document);
-    // New functions go before what calls them.
-    const makers = new Set(unsent.filter(makes_function).map(workspace_of));
-    const locks = [...this.locks].sort(([a], [b]) => Number(makers.has(b)) - Number(makers.has(a)));
+    const unsent = changes_between(this.shared, this.document);
+    // Another function may have got the name that one has lost.
+    const first = new Set(unsent.filter((op) => frees_name(op, this.shared)).map(workspace_of));
+    const locks = [...this.locks].sort(([a], [b]) => Number(first.has(b)) - Number(first.has(a)));
     const parts = (locks.length > 0 ? locks : [[undefined, { is_brief: false }] as const]).map(
       ([lock, { is_brief }]): Part => {
         const ops = unsent.filter((op) => workspace_of(op) === lock || !this.locks.has(workspace_of(op) ?? ''));
-        return { ops, lock, is_brief, names_functions: ops.some((op) => names_function(op, this.document)) };
+        return { ops, lock, is_brief };
       },
     );
-    parts.unshift({ ops: names, lock: undefined, is_brief: false, names_functions: true });
     return parts.filter(({ ops }) => ops.length > 0);
   }
 
@@ -214,10 +219,10 @@ export class OtClient {
    * join both, so that these count as there already: else two editors would take back each other's edits for ever.
    */
   private contested_ops(theirs: JSONOpList[], { theatre }: ProjectDocument, holds_lock: (id: string) => boolean) {
-    const { ops = [], lock, names_functions, relayed = [] } = this.sent ?? {};
+    const { ops = [], lock, relayed = [] } = this.sent ?? {};
     const since = [...relayed, ...theirs];
-    // The server refuses them when others mean another function by a name, or have brought back the same record.
-    if (names_functions || add_the_same(ops, since)) return [];
+    // The server refuses them when others have brought back the same record.
+    if (add_the_same(ops, since)) return [];
     if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
     // It keeps one mutation of a call, with the new name or with the new parameter: the other has to go out again.
     const mutations = new Set(since.filter(is_mutation).map(list_of));

@@ -6,7 +6,7 @@ import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { en_US } from '#locales/en_US.ts';
-import { type Block, find_procedures, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
+import { type Block, is_call, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
 import { get_workspace_data, WorkspaceData } from '../workspace/workspace_data.ts';
 import { start_block_ot_adapter } from '../workspace/workspace_ot_adapter.ts';
 import { init_procedures, project_procedures, register_procedure_category } from './project_procedures.ts';
@@ -82,13 +82,15 @@ function open() {
     /** As a user reads them: `jump speed 5`. */
     calls(id: string) {
       const { blocks, connections } = scripts(id);
-      return find_procedures(scripts(id)).calls.map(({ id, fields, mutation, disabled }) => {
-        const names = [...mutation.matchAll(/shadow name="(.*?)"/g)].map(([, name]) => name);
-        const values = Object.keys(connections[id] ?? {}).map((child) => blocks[child]?.fields.NUM);
-        return [fields.NAME, ...names.flatMap((name, index) => [name, values[index]]), disabled ? 'off' : []]
-          .flat()
-          .join(' ');
-      });
+      return Object.values(blocks)
+        .filter(is_call)
+        .map(({ id, fields, mutation, disabled }) => {
+          const names = [...mutation.matchAll(/shadow name="(.*?)"/g)].map(([, name]) => name);
+          const values = Object.keys(connections[id] ?? {}).map((child) => blocks[child]?.fields.NUM);
+          return [fields.NAME, ...names.flatMap((name, index) => [name, values[index]]), disabled ? 'off' : []]
+            .flat()
+            .join(' ');
+        });
     },
   };
 }

@@ -1,0 +1,100 @@
+/** What the mutations of calls and definitions note of functions. Services read them, too, which have no parser of XML. */
+import type { BlockRecord } from '../stored/block_data.ts';
+import { escape_text } from '../stored/xml_text.ts';
+import { PARAMETER_TAG } from './procedure_names.ts';
+
+export type CallNote = {
+  name: string;
+  /** Of the definition. A call without one goes by its name. */
+  function_id: string;
+  parameters: { name: string; value: string }[];
+  /** The name and the parameters that a call had with its own function, which is gone, if it has others now. */
+  was?: { name: string; param_names: string[] };
+  /** What stood in the places of parameters that are gone, by their names: a number, or `#` and the id of a block. */
+  spare: Map<string, string>;
+};
+
+const LETTERS: Record<string, string> = {
+  amp: '&',
+  lt: '<',
+  gt: '>',
+  apos: "'",
+  quot: '"',
+  '#9': '\t',
+  '#10': '\n',
+  '#13': '\r',
+  '#x9': '\t',
+  '#xA': '\n',
+  '#xD': '\r',
+};
+
+const unescape_text = (text: string) => text.replace(/&(#?\w+);/g, (all, name: string) => LETTERS[name] ?? all);
+
+/** The attributes of each element. */
+const elements_in = (xml: string) =>
+  xml
+    .split('<')
+    .filter((tag) => /^\w/.test(tag))
+    .map(
+      (tag) =>
+        new Map(
+          [...tag.matchAll(/\s([\w:-]+)=(["'])(.*?)\2/gs)].map(([, key = '', , text = '']) => [
+            key,
+            unescape_text(text),
+          ]),
+        ),
+    );
+
+const join = (texts: string[]) => texts.map((text) => text.replaceAll('%', '%25').replaceAll(' ', '%20')).join(' ');
+const split = (text = '') =>
+  text ? text.split(' ').map((part) => part.replaceAll('%20', ' ').replaceAll('%25', '%')) : [];
+
+/** Records never change, they are replaced. */
+const known = new WeakMap<BlockRecord, CallNote>();
+
+export function read_call(call: BlockRecord): CallNote {
+  const earlier = known.get(call);
+  if (earlier) return earlier;
+  const [head, ...parameters] = elements_in(call.mutation ?? '');
+  const [was_called, ...param_names] = split(head?.get('was'));
+  const spare = split(head?.get('spare'));
+  const id = head?.get('id') ?? '';
+  const note: CallNote = {
+    name: head?.get('name') ?? '',
+    // A copy has another `id`. It belongs to the function that has its name where it arrives.
+    function_id: id === head?.get('function') ? id : '',
+    parameters: parameters.map((one) => ({ name: one.get('name') ?? '', value: one.get('value') ?? '0' })),
+    was: was_called === undefined ? undefined : { name: was_called, param_names },
+    spare: new Map(spare.flatMap((name, index) => (index % 2 ? [] : [[name, spare[index + 1] ?? '0']]))),
+  };
+  known.set(call, note);
+  return note;
+}
+
+const write_element = (tag: string, attributes: Record<string, string>, inside = '') => {
+  const texts = Object.entries(attributes).map(([key, text]) => ` ${key}="${escape_text(text)}"`);
+  return inside ? `<${tag}${texts.join('')}>${inside}</${tag}>` : `<${tag}${texts.join('')}/>`;
+};
+
+export function write_call({ name, function_id, parameters, was, spare }: CallNote): string {
+  const attributes = {
+    name,
+    id: function_id,
+    function: function_id,
+    ...(was && { was: join([was.name, ...was.param_names]) }),
+    ...(spare.size > 0 && { spare: join([...spare].flat()) }),
+  };
+  return write_element('mutation', attributes, parameters.map((one) => write_element(PARAMETER_TAG, one)).join(''));
+}
+
+/** The ids of deleted functions whose calls a definition has taken over. */
+export const stands_for = ({ mutation }: BlockRecord) => split(elements_in(mutation ?? '')[0]?.get('for'));
+
+export function standing_for(definition: BlockRecord, ids: string[]): BlockRecord {
+  if (ids.join() === stands_for(definition).join()) return definition;
+  const parameters = elements_in(definition.mutation).slice(1);
+  const inside = parameters.map((one) => write_element('arg', { name: one.get('name') ?? '' })).join('');
+  const is_empty = ids.length === 0 && !inside;
+  const attributes: Record<string, string> = ids.length === 0 ? {} : { for: join(ids) };
+  return { ...definition, mutation: is_empty ? '' : write_element('mutation', attributes, inside) };
+}

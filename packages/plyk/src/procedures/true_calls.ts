@@ -1,0 +1,152 @@
+/**
+ * A call carries the id of its function's definition. Its name, its parameters and whether it is off follow from that
+ * definition, and only `follow_functions` writes them: after each edit, undo and redo, at the end of a merge, in the
+ * service before it stores, and when a project or a sprite arrives.
+ *
+ * - A call without an id, as older files and copies have them, gets that of the function which has its name.
+ * - Values belong to the names of parameters. What was in the place of one that is gone waits for its return.
+ * - A function that gets the name of a deleted one takes over the calls which that has left, with their numbers in the order
+ *   of the parameters. It notes this in its own definition, so that undo takes it back.
+ * - A call whose function is gone is off, and as it was with it. Only its name gives way to a function that has it by now, as
+ *   older editors go by names.
+ * - Of two functions of one name, the one that had it first keeps it.
+ */
+import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
+import type { BlockEntries } from '../stored/build.ts';
+import { with_entries } from '../stored/record.ts';
+import { ChangedBlocks, place_arguments } from './call_arguments.ts';
+import { read_call, standing_for } from './function_notes.ts';
+import {
+  find_procedures,
+  get_free_name,
+  is_call,
+  is_call_off,
+  is_definition,
+  name_of,
+  type Procedure,
+  with_name,
+} from './procedure_records.ts';
+
+/** All of a project. */
+export type Functions = {
+  /** Also by the ids of the deleted ones whose calls they have taken over. */
+  by_id: ReadonlyMap<string, Procedure>;
+  by_name: ReadonlyMap<string, Procedure>;
+};
+
+const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
+
+export function index_functions(procedures: Iterable<Procedure>): Functions {
+  const all = [...procedures];
+  // One that is back has its calls again, with all that it had taken over: whoever took those has taken more.
+  const heirs = all.toSorted((a, b) => b.stands_for.length - a.stands_for.length || compare(a.def_id, b.def_id));
+  return {
+    by_id: new Map([
+      ...heirs.flatMap((one) => one.stands_for.map((id) => [id, one] as const)),
+      ...all.map((one) => [one.def_id, one] as const),
+    ]),
+    by_name: new Map(all.map((one) => [one.name, one])),
+  };
+}
+
+export type Caller = { proc_name: string; function_id: string };
+
+export const describe_call = (call: BlockRecord): Caller => ({
+  proc_name: name_of(call),
+  function_id: read_call(call).function_id,
+});
+
+/** The id for calls without a function: whoever gives one their name can take them over, as those of a deleted one. */
+const id_of_name = (name: string) => `?${name}`;
+
+/** The id of a call's function. A call that has never had one goes by its name, as those functions have it that it knew. */
+function function_id_of({ proc_name, function_id }: Caller, functions: Functions, known: Functions) {
+  if (function_id && (function_id !== id_of_name(proc_name) || functions.by_id.has(function_id))) return function_id;
+  return (known.by_name.get(proc_name) ?? functions.by_name.get(proc_name))?.def_id ?? id_of_name(proc_name);
+}
+
+const is_same = (a: string[] = [], b: string[] = []) =>
+  a.length === b.length && a.every((one, index) => one === b[index]);
+
+/** A function that takes over the calls which deleted ones have left under its name. */
+export function with_calls_left(procedure: Procedure, callers: Iterable<Caller>, { by_id }: Functions): Procedure {
+  const left = [...callers].filter((call) => call.proc_name === procedure.name && !by_id.has(call.function_id));
+  const ids = left.flatMap(({ function_id }) => function_id || []);
+  return { ...procedure, stands_for: [...new Set([...procedure.stands_for, ...ids])] };
+}
+
+/**
+ * Gives the blocks of scripts that have to change, so that definitions and calls follow the functions. Calls without an id
+ * go by the names of those that are `known` there.
+ */
+export function follow_functions(
+  scripts: BlockDataJson,
+  functions: Functions,
+  known = functions,
+  ids: Iterable<string> = find_procedures(scripts).ids,
+): BlockEntries {
+  const blocks = new ChangedBlocks(scripts);
+  for (const id of ids) {
+    // One call may stand in another.
+    const record = blocks.get(id)?.record;
+    if (record && is_call(record)) follow_call(blocks, record, functions, known);
+    const own = functions.by_id.get(id);
+    if (!record || !is_definition(record) || own?.def_id !== id) continue;
+    const named = with_name(standing_for(record, own.stands_for), own.name);
+    if (named !== record) blocks.set(id, { record: named, children: scripts.connections[id] ?? {} });
+  }
+  return blocks.entries;
+}
+
+function follow_call(blocks: ChangedBlocks, call: BlockRecord, functions: Functions, known: Functions) {
+  const note = read_call(call);
+  const shown = { name: name_of(call), param_names: note.parameters.map((one) => one.name) };
+  const function_id = function_id_of(describe_call(call), functions, known);
+  const called = functions.by_id.get(function_id);
+  /** What it has, or had last, with its own function. */
+  const own = called?.def_id === function_id ? called : (note.was ?? shown);
+  const name = called?.name ?? get_free_name(own.name, functions.by_name);
+  const { param_names } = called ?? own;
+  const is_own = own === called || (!called && own.name === name);
+  const was = is_own ? undefined : { name: own.name, param_names: own.param_names };
+  const is_off = is_call_off(call, called);
+  const is_true =
+    is_off === (call.disabled === true) &&
+    note.function_id === function_id &&
+    [note.name, shown.name].every((one) => one === name) &&
+    is_same(shown.param_names, param_names) &&
+    note.was?.name === was?.name &&
+    is_same(note.was?.param_names, was?.param_names);
+  if (is_true) return;
+  const record = is_off === (call.disabled === true) ? call : { ...call, disabled: is_off || null };
+  place_arguments(blocks, with_name(record, name), { ...note, name, function_id, was }, param_names);
+}
+
+/** The scripts with definitions and calls that follow the functions: the very same ones if they do. */
+export const with_functions = (scripts: BlockDataJson, functions: Functions, known = functions) =>
+  with_entries(scripts, follow_functions(scripts, functions, known));
+
+/** Of two functions of one name, that of the lowest rank keeps it, or else that of the first id. */
+export function with_own_names(procedures: Procedure[], rank: (procedure: Procedure) => number): Procedure[] {
+  const known = new Set(procedures.map(({ name }) => name));
+  if (known.size === procedures.length) return procedures;
+  const owners = new Map<string, string>();
+  for (const { def_id, name } of procedures.toSorted((a, b) => rank(a) - rank(b) || compare(a.def_id, b.def_id))) {
+    const free = owners.has(name) ? get_free_name(name, known) : name;
+    known.add(free);
+    owners.set(free, def_id);
+  }
+  const names = new Map([...owners].map(([name, id]) => [id, name]));
+  return procedures.map((one) => ({ ...one, name: names.get(one.def_id) ?? one.name }));
+}
+
+/** The functions after an edit. `earlier` are those before. */
+export function settle_functions(procedures: Procedure[], { by_id }: Functions): Procedure[] {
+  const with_its_name = ({ def_id, name }: Procedure) => {
+    const before = by_id.get(def_id);
+    return before?.def_id === def_id && before.name === name ? before : undefined;
+  };
+  // Older editors drop what a definition notes of other calls. It changes only with the name.
+  const kept = procedures.map((one) => ({ ...one, stands_for: with_its_name(one)?.stands_for ?? one.stands_for }));
+  return with_own_names(kept, (one) => (with_its_name(one) ? 0 : 1));
+}

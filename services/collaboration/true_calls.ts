@@ -1,0 +1,25 @@
+import type { JSONOpList } from 'ot-json1';
+import { changes_between } from '#coll';
+import type { BlockDataJson } from '#plyk';
+import { find_procedures } from '#plyk/procedure_records';
+import { index_functions, settle_functions, with_functions } from '#plyk/true_calls';
+import type { SharedProject } from './document_shape.ts';
+
+const scripts_in = ({ theatre }: SharedProject) =>
+  (['scenes', 'actors'] as const).flatMap((kind) =>
+    Object.entries(theatre[kind]).map(([id, { block_data_json }]) => ({
+      path: ['theatre', kind, id, 'block_data_json'],
+      scripts: block_data_json as BlockDataJson,
+    })),
+  );
+
+const functions_in = (project: SharedProject) =>
+  scripts_in(project).flatMap(({ scripts }) => find_procedures(scripts).procedures);
+
+/** Gives the operations after which each function has a name of its own, and all calls follow from their functions. */
+export function true_calls(before: SharedProject, now: SharedProject): JSONOpList[] {
+  const functions = index_functions(settle_functions(functions_in(now), index_functions(functions_in(before))));
+  return scripts_in(now).flatMap(({ path, scripts }) =>
+    changes_between(scripts, with_functions(scripts, functions), path),
+  );
+}
