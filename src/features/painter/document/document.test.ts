@@ -98,6 +98,22 @@ test('the eraser opens an outline, and refuses a group', () => {
   expect(layer.items.at(-1)?.children).toHaveLength(2);
 });
 
+test('the eraser leaves no outline along its way through what has a fill and an outline', () => {
+  const style = { fillColor: '#ffffff', strokeColor: '#000000', strokeWidth: 4 };
+  const layer = layerOf(box(0, 0, 100, 100, style));
+  Array.from(eraseItems(layer.items, box(40, -10, 20, 120).toPath(false)));
+  const surfaces = layer.items.filter((item) => item.fillColor);
+  const outlines = layer.items.filter((item) => item.strokeColor) as paper.Path[];
+  expect(surfaces.map(({ strokeColor, bounds }) => [strokeColor, Math.round(bounds.width)])).toEqual([
+    [null, 40],
+    [null, 40],
+  ]);
+  expect(outlines.map(({ fillColor, length }) => [fillColor, Math.round(length)])).toEqual([
+    [null, 180],
+    [null, 180],
+  ]);
+});
+
 test('a turned item is scaled along its own sides, and shows the same frame when it is selected again', () => {
   const { items } = layerOf(box(-50, -20, 100, 40).toPath(false));
   const selection = new Selection(items);

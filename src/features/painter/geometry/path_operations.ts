@@ -88,11 +88,9 @@ export function cutPath(path: paper.PathItem, area: paper.PathItem, part: 'insid
   return results[0] ?? path;
 }
 
-/** What is left of an item without an area. A line without a fill is cut, not closed around the gap. */
-export function subtractArea(item: VectorItem, area: paper.PathItem): paper.PathItem[] {
-  const path = asPath(item);
-  if (item.fillColor) return splitCompoundPath(cutPath(path, area, 'outside'));
-  return subpaths(path).flatMap((line) =>
+/** What is left of the lines of a path without an area: they end there, and do not run around the gap. */
+const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.PathItem[] =>
+  subpaths(path).flatMap((line) =>
     subpaths(line.subtract(area, { insert: false, trace: false }))
       .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(piece.length / 2)))
       .map((piece) => {
@@ -101,4 +99,15 @@ export function subtractArea(item: VectorItem, area: paper.PathItem): paper.Path
         return rest;
       }),
   );
+
+/** What is left of an item without an area. What has a fill and an outline loses them one by one: the cut has no outline. */
+export function subtractArea(item: VectorItem, area: paper.PathItem): paper.PathItem[] {
+  const path = asPath(item);
+  if (!path.fillColor) return cutLines(path, area);
+  const surfaces = splitCompoundPath(cutPath(path, area, 'outside'));
+  if (!path.hasStroke()) return surfaces;
+  const outlines = cutLines(path, area);
+  for (const surface of surfaces) surface.strokeColor = null;
+  for (const outline of outlines) outline.fillColor = null;
+  return [...surfaces, ...outlines];
 }
