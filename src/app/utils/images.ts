@@ -44,14 +44,14 @@ export async function load_image_files(files: File[]) {
     files: [] as File[],
     /** Those that would take too long. */
     refused: checks.refused,
-    /** The names of images that no browser can show. */
+    /** The names of images that no browser can show, and of those of another kind or size. */
     broken: [] as string[],
-    has_unsupported_format: false,
-    has_oversize_img: false,
+    unsupported: [] as string[],
+    oversize: [] as string[],
   };
   for (const file of files) {
-    if (!IMAGE_TYPES.includes(file.type)) result.has_unsupported_format = true;
-    else if (file.size > (is_gif_file(file) ? MAX_GIF_SIZE : MAX_IMAGE_SIZE)) result.has_oversize_img = true;
+    if (!IMAGE_TYPES.includes(file.type)) result.unsupported.push(file.name);
+    else if (file.size > (is_gif_file(file) ? MAX_GIF_SIZE : MAX_IMAGE_SIZE)) result.oversize.push(file.name);
     else {
       try {
         result.files.push(await make_showable(file, checks));

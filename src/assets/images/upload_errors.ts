@@ -1,7 +1,7 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
+import { about_files, show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
 
 /** What can be chosen there; where a file is dropped, projects can be, too. */
@@ -19,7 +19,8 @@ function notice_of(error: UploadErrorKind, file_count: number, source: UploadSou
   if (error === 'type_error' && source !== 'drop') {
     const { formatMessage } = get_intl();
     const title = formatMessage({ id: 'files/upload/type_error_title' });
-    const content = formatMessage({ id: 'files/upload/allowed_types' }, { types: CHOOSER_TYPES[source] });
+    const types = formatMessage({ id: 'files/upload/allowed_types' }, { types: CHOOSER_TYPES[source] });
+    const content = about_files(names, types);
     return show_snackbar({ title, content, disable_intl: true, type: 'common' });
   }
   const text = error === 'too_large' ? `${file_count > 1 ? 'multi' : 'single'}_too_large` : error;

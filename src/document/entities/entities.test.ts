@@ -155,7 +155,7 @@ describe('actors', () => {
 
   test.each([
     [2048, 1365, 30, ['0 0', '3 0', '-3 0', '0 -200']],
-    [1000, 1800, 50, ['0 0', '60 0', '-60 0', '20 -20']],
+    [1000, 1800, 50, ['0 0', '60 0', '-60 0', '20 0']],
     [40, 30, 100, ['0 0', '180 0', '-180 0', '0 -200']],
   ])('with images of %i x %i are seen whole, at %i %%', async (width, height, scale, places) => {
     images_can_load(width, height);

@@ -24,12 +24,19 @@ export function free_shift(scene_id: string, places: Point[], { theatre, size } 
   return [SHIFT, -SHIFT].map(find_free).find(is_on_stage) ?? find_free(SHIFT);
 }
 
+const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
+
 /** The middle of the stage, and the places around it. */
 function places_of_new_actors(stage: Size, room = { x: stage.width / 2, y: stage.height / 2 }) {
-  const within = (value: number, most: number) => Math.round(clamp(value, -most, most));
   return [0, -1, 1].flatMap((row) =>
     [0, 1, -1].map((column) => ({ x: within(column * STEP.x, room.x), y: within(row * STEP.y, room.y) })),
   );
+}
+
+/** Down to the right, and up to the left, as far as there is room. */
+function places_between(room: Point) {
+  const steps = Array.from({ length: Math.ceil(Math.max(room.x, room.y) / SHIFT) }, (_, step) => (step + 1) * SHIFT);
+  return [...steps, ...steps.map((way) => -way)].map((way) => ({ x: within(way, room.x), y: within(-way, room.y) }));
 }
 
 /**
@@ -44,10 +51,9 @@ export function new_actor_place(
   const stage = doc.size;
   const scale = Math.max(1, Math.floor(100 * Math.min(1, stage.width / width, stage.height / height)));
   const room = { x: (stage.width - (width * scale) / 100) / 2, y: (stage.height - (height * scale) / 100) / 2 };
-  const free = places_of_new_actors(stage, room).find((one) => !is_taken(scene_id, one, doc));
-  if (free) return { ...free, scale };
-  const shift = free_shift(scene_id, [{ x: 0, y: 0 }], doc);
-  return { x: shift, y: -shift, scale };
+  const places = [...places_of_new_actors(stage, room), ...places_between(room)];
+  const free = places.find((one) => !is_taken(scene_id, one, doc)) ?? { x: 0, y: 0 };
+  return { ...free, scale };
 }
 
 /** Where one goes that has just been put on another: a copy, or one from a package, stays near its own place. */

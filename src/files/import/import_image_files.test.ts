@@ -17,7 +17,7 @@ vi.mock('#assets/images/compression_toasts.ts', () => {
 });
 vi.mock('#app/utils/images.ts', async (original) => ({
   ...(await original<object>()),
-  load_image_files: vi.fn(async (files: File[]) => ({ files, broken: [], refused: [] })),
+  load_image_files: vi.fn(async (files: File[]) => ({ files, broken: [], refused: [], unsupported: [], oversize: [] })),
 }));
 vi.mock('#app/utils/read_files.ts', async (original) => ({
   ...(await original<object>()),
@@ -49,7 +49,7 @@ test('an import says that it is at work while its files are still read', async (
   let was_shown = false;
   vi.mocked(load_image_files).mockImplementationOnce(async () => {
     was_shown = vi.mocked(show_compress_progress).mock.calls.length === 1;
-    return { files: [], broken: [], refused: [], has_unsupported_format: false, has_oversize_img: false };
+    return { files: [], broken: [], refused: [], unsupported: [], oversize: [] };
   });
   await import_image_files([new File([''], 'apple.svg', { type: 'image/svg+xml' })]);
   expect(was_shown).toBe(true);

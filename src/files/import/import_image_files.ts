@@ -34,8 +34,8 @@ export function import_image_files(
 /** Those of the files that can be added. */
 export async function choose_images(files: File[], show_error: ShowUploadError) {
   const chosen = await load_image_files(files);
-  if (chosen.has_oversize_img) show_error('too_large');
-  if (chosen.has_unsupported_format) show_error('type_error');
+  if (chosen.oversize.length > 0) show_error('too_large', chosen.oversize);
+  if (chosen.unsupported.length > 0) show_error('type_error', chosen.unsupported);
   if (chosen.broken.length > 0) show_error('file_error', chosen.broken);
   show_refused_images(chosen.refused);
   return chosen.files;

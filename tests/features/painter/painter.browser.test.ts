@@ -534,7 +534,7 @@ test('a drawing is given up only when the child says so, and a group is still on
   await page.locator('.painter-close').click();
   await page.getByRole('button', { name: 'Discard' }).click();
   await page.locator('.painter').waitFor({ state: 'detached' });
-  expect((await save_to_local(page)).painter.color).toHaveLength(1);
+  expect((await save_to_local(page)).painter.color).toEqual([]);
 
   await paint_new_sprite(page);
   await painter_button(page, 'Figure').click();

@@ -34,7 +34,7 @@ vi.mock('#assets/images/compress_image.ts', () => ({
 vi.mock('#assets/images/compression_toasts.ts', () => ({ show_compress_progress: () => ({ count() {}, close() {} }) }));
 vi.mock('#app/utils/images.ts', async (original) => ({
   ...(await original<object>()),
-  load_image_files: async (files: File[]) => ({ files, broken: [], refused: [] }),
+  load_image_files: async (files: File[]) => ({ files, broken: [], refused: [], unsupported: [], oversize: [] }),
 }));
 vi.mock('#app/utils/read_files.ts', async (original) => ({
   ...(await original<object>()),

@@ -41,10 +41,8 @@ async function screenshot_without(actor_id: string) {
   }
 }
 
-/** The recent colours outlast a drawing that is given up. */
-function leave(is_saved: boolean, colors: string[]) {
+function leave(is_saved: boolean) {
   report_painter_action('leave', is_saved);
-  app_store.dispatch(action_set_painter_color_state(colors));
   app_store.dispatch(close_painter());
 }
 
@@ -53,7 +51,8 @@ async function take_result(given: PainterData, pending: Promise<PainterData>) {
   try {
     const result = await pending;
     await add_drawing(result, given);
-    leave(true, result.color);
+    app_store.dispatch(action_set_painter_color_state(result.color));
+    leave(true);
   } catch (error) {
     console.error(error);
     show_error_toast('bad_network_notice');
@@ -75,7 +74,7 @@ export function PaintEditorHost() {
       data={data}
       entrance={entrance}
       materialData={material_data}
-      onClose={(colors) => after_draft_question(() => leave(false, colors))}
+      onClose={() => after_draft_question(() => leave(false))}
       onExport={(result) => take_result(data, result)}
       openMaterialDialog={open_library}
       screenshot={() => screenshot_without(data.current_entity_id)}

@@ -1,8 +1,10 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { download_file } from '#app/utils/files.ts';
 import { createContext, encodeCanvas } from '../document/bitmaps.ts';
+import { rastersIn } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
 import { limitScale, renderItems } from '../document/render_items.ts';
+import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { painter_text } from '../painter_text.ts';
 import type { PainterFrameItem } from '../store/frame_slice.ts';
@@ -12,14 +14,23 @@ import type { GifRequest } from './encode_gif.ts';
 import { frameView, getCurrentFrame, initializeFrame } from './frames.ts';
 import { frameToSvg } from './session.ts';
 
-/** Images are as large as the drawing is on the screen, up to these sides. */
+/** Images are as large as the drawing is on the screen, and at least as large as on the stage, up to these sides. */
 const MAX_PNG_SIDE = 8192;
 const MAX_GIF_SIDE = 2048;
+
+const drawnScale = () => Math.max(project.view.zoom, 1 / project.stageRatio);
+
+/** At which the photographs among the items keep their pixels; a tiny one does not blow up the rest. */
+function photoScale(items: paper.Item[], area: paper.Rectangle) {
+  const scales = rastersIn(items).map(({ matrix }) => 1 / Math.hypot(matrix.a, matrix.b));
+  return limitScale(Math.max(0, ...scales), area, MAX_VIEW_ZONE_SIZE);
+}
 
 async function frameToPng(frame: PainterFrameItem) {
   await initializeFrame(frame);
   const { items, area = new paper.Rectangle(0, 0, 72, 72), background } = frameView(frame.layer);
-  return encodeCanvas(renderItems(items, area, limitScale(project.view.zoom, area, MAX_PNG_SIDE), background));
+  const scale = limitScale(Math.max(drawnScale(), photoScale(items, area)), area, MAX_PNG_SIDE);
+  return encodeCanvas(renderItems(items, area, scale, background));
 }
 
 /** All frames get the same area, so that they keep their places against each other. */
@@ -28,7 +39,7 @@ async function framesToGif(frames: PainterFrameItem[], delay: number) {
   const views = frames.map(({ layer }) => frameView(layer));
   const areas = views.flatMap(({ area }) => area ?? []);
   const common = areas.length ? areas.reduce((all, area) => all.unite(area)) : project.recommendedViewZone;
-  const scale = limitScale(project.view.zoom, common, MAX_GIF_SIDE);
+  const scale = limitScale(drawnScale(), common, MAX_GIF_SIDE);
   const request: GifRequest = { frames: [], width: 0, height: 0, delay };
   for (const { items, background } of views) {
     const canvas = renderItems(items, common, scale, background);

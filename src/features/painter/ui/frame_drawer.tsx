@@ -27,7 +27,10 @@ export function FrameDrawer({ onClose }: { onClose: () => void }) {
     on_end: () => report_click('画板-拖拽移动动画帧'),
   });
   useEffect(() => {
-    rows.current?.children[currentIndex]?.scrollIntoView({ block: 'nearest' });
+    const [list, row] = [rows.current, rows.current?.children[currentIndex]];
+    if (!list || !row) return;
+    const [view, place] = [list.getBoundingClientRect(), row.getBoundingClientRect()];
+    if (place.top < view.top || place.bottom > view.bottom) row.scrollIntoView({ block: 'start' });
   }, [currentIndex]);
 
   return (

@@ -8,7 +8,6 @@ import { closePainterData, hasUnsavedWork, openPainterData } from '../flows/sess
 import type { PainterData } from '../painter_data.ts';
 import { type MaterialData, PainterEntrance, PainterProjectType } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
-import { getState } from '../store/painter_store.ts';
 import { Artboard } from './artboard.tsx';
 import { EditMenus } from './edit_menus.tsx';
 import { ExportButton } from './export_button.tsx';
@@ -22,8 +21,7 @@ type PaintEditorProps = {
   entrance: PainterEntrance;
   /** Each new object adds its images. */
   materialData?: MaterialData;
-  /** Gets the recent colours. */
-  onClose: (colors: string[]) => void;
+  onClose: () => void;
   /** The host takes the result, or its failure, and closes the painter when all is well. */
   onExport: (result: Promise<PainterData>) => Promise<void>;
   openMaterialDialog: () => void;
@@ -94,7 +92,7 @@ export function PaintEditor({ data, entrance, materialData, onClose, onExport, .
           iconType="icon-close-thin"
           aria-label={painter_text('painter/close')}
           report="画板-关闭"
-          onClick={() => onClose(getState().palette.historyColorList)}
+          onClick={onClose}
         />
         <Loading />
       </div>

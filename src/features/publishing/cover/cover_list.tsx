@@ -19,9 +19,9 @@ export type CoverListProps = {
 
 /** The image as browsers can draw it. Tells the user why a file is refused. */
 async function accepted_image(file: File) {
-  const { files, has_unsupported_format, has_oversize_img } = await load_image_files([file]);
+  const { files, unsupported, oversize } = await load_image_files([file]);
   if (files.length > 0) return files[0];
-  const fault = has_unsupported_format ? 'image_type_notice' : has_oversize_img ? 'image_size_notice' : 'invalid_image';
+  const fault = unsupported.length ? 'image_type_notice' : oversize.length ? 'image_size_notice' : 'invalid_image';
   app_store.dispatch(show_toast({ content: `release_dialog/${fault}`, type: 'notice' }));
   return undefined;
 }
