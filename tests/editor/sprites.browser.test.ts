@@ -344,8 +344,18 @@ test('images of one file or many become actors: large ones smaller, animations w
 
   await upload(page, { 'large.png': Buffer.concat([make_png(9, 9), Buffer.alloc(5_242_880)]) });
   await notice(page, 'Upload failed, file too large');
+  await notice(page, 'large.png · ');
   await upload(page, { 'game.tpx4': Buffer.from('{}') });
   await notice(page, 'Please add a jpg jpeg png bmp svg gif tpxp4 tpxp file');
+
+  const drawing = '<circle cx="20%" cy="10%" r="50"/>';
+  const clip_art = `<svg xmlns="http://www.w3.org/2000/svg" width="700" height="1000">${drawing}</svg>`;
+  await upload(page, { 'clip art.svg': Buffer.from(clip_art) });
+  const size = await card(page, 'clip art')
+    .locator('img')
+    .evaluate((image: HTMLImageElement) => image.decode().then(() => [image.naturalWidth, image.naturalHeight]));
+  // The circle, and not the empty page around it.
+  for (const side of size) expect(side / 100).toBeCloseTo(1, 0);
 });
 
 test('without the code that makes images small they are added as they are', async () => {

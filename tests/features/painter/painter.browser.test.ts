@@ -300,6 +300,7 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
     // On the stage it is 150 wide, and stretched to 300.
     ['viewBox="0 0 60 60"', 30, 20],
     ['viewBox="0 0 60 60" preserveAspectRatio="none"', 30, 10],
+    ['viewBox="0 0 400 400"', 200, 50],
   ];
   for (const [size, middle, radius] of pages) {
     const circle = `<circle cx="${middle}" cy="${middle}" r="${radius}"/>`;
@@ -313,10 +314,15 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
 
   await show_styles(page, '.entity.of-scene');
   await paint_style(page);
-  await import_file(page, 'image/png', await ring_image(page, 500));
-  const strip =
-    '<svg xmlns="http://www.w3.org/2000/svg" width="700" height="120"><path fill="red" d="M0 0h700v120H0"/>';
-  await import_file(page, 'image/svg+xml', `${strip}</svg>`);
+  await import_file(page, 'image/png', await ring_image(page, 1000));
+  for (const [width, height] of [
+    [700, 120],
+    [400, 500],
+  ]) {
+    const area = `<path fill="red" d="M0 0h${width}v${height}H0"/>`;
+    const svg = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}">${area}</svg>`;
+    await import_file(page, 'image/svg+xml', svg);
+  }
   await confirm_changes(page, 0);
   // The ring, a third of the photo in radius, is as high up as in a photo of the background's height.
   const [url = ''] = await style_urls(page);
@@ -331,7 +337,8 @@ test('a costume whose file names no size grows with its sprite, and stays in pla
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add sprites', exact: true }).click();
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
-  const svg = '<svg xmlns="http://www.w3.org/2000/svg"><circle cx="30" cy="20" r="6"/></svg>';
+  const svg =
+    '<svg xmlns="http://www.w3.org/2000/svg"><path fill="#eee" d="M0 0h300v150H0"/><circle cx="30" cy="20" r="6"/></svg>';
   await (await chooser).setFiles({ name: 'dot.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) });
   const center = async () => {
     const { actors, styles } = await read_theatre(page);
@@ -388,14 +395,15 @@ test('every image of a drawing has the tails of its letters and the whole width 
   const expect_whole_images = async () => {
     await drag(page, [0, 300]); // selects nothing, so that only the drawing is seen
     const seen = await ink(page);
-    // The stage, 900 pixels high, is 798 on this canvas.
-    for (const [type, mime, scale] of [
-      ['PNG', 'png', 1],
-      ['GIF', 'gif', 1],
-      ['SVG', 'svg+xml', 798 / 900],
+    for (const [type, mime] of [
+      ['PNG', 'png'],
+      ['GIF', 'gif'],
+      ['SVG', 'svg+xml'],
     ] as const) {
       const { bytes } = await download(page, type);
-      const share = (await ink(page, `data:image/${mime};base64,${bytes.toString('base64')}`, scale)) / seen;
+      const url = `data:image/${mime};base64,${bytes.toString('base64')}`;
+      // The stage, 900 pixels high, is 798 on this canvas.
+      const share = (await ink(page, url, 798 / 900)) / seen;
       expect(Math.abs(share - 1), `${type} has ${share} of the ink`).toBeLessThan(0.05);
     }
   };
@@ -546,8 +554,10 @@ test('a drawing is given up only when the child says so, and a group is still on
   await painter_button(page, 'Group').click();
   await painter_button(page, 'Style Frame').click();
   const frames = page.locator('.painter-frame');
+  await frames.hover();
   await frames.getByRole('button', { name: 'Copy' }).click();
   await frames.nth(1).locator('img').waitFor();
+  await frames.nth(1).hover();
   await frames.nth(1).getByRole('button', { name: 'Delete' }).click();
   await page.getByRole('dialog', { name: 'Delete “Style Frame 2”?' }).getByRole('button', { name: 'Delete' }).click();
   await frames.nth(1).waitFor({ state: 'detached' });

@@ -19,7 +19,10 @@ import { bringIntoView } from './view.ts';
 
 export const IMPORT_TYPES = ['image/png', 'image/jpeg', 'image/jpg', 'image/svg+xml'];
 const SAMPLE_SIZE = 64;
-/** A photograph covers a background that it reaches when it is enlarged so many times. Strips and small ones do not. */
+/**
+ * A photograph covers an empty background that it reaches when it is enlarged so many times. Strips and small ones do not,
+ * and what is drawn there is covered only by one that is large enough.
+ */
 const MOST_ENLARGED = 3;
 
 /** Without a transparent part, as photographs are. */
@@ -35,7 +38,7 @@ function isOpaque({ items, area }: Image) {
  * Several images are the frames of an animation, and lie over each other as the costumes of a sprite do, page on page.
  */
 function placeInView(...images: Image[]) {
-  const { recommendedViewZone: stage, stageRatio, type, view } = project;
+  const { recommendedViewZone: stage, stageRatio, type, view, mainLayer } = project;
   const drawings = images.map(({ items, area }) => {
     const { point, size } = strokeBoundsOf(items) ?? area;
     return new paper.Rectangle(point.subtract(area.center), size);
@@ -43,7 +46,8 @@ function placeInView(...images: Image[]) {
   const { center, width, height } = drawings.reduce((all, drawn) => all.unite(drawn));
   const ratios = [stage.width / width, stage.height / height];
   const covering = Math.max(...ratios);
-  const covers = type === 'SCENE' && covering <= MOST_ENLARGED * stageRatio && images.every(isOpaque);
+  const most = mainLayer.isEmptyLayer() ? MOST_ENLARGED : 1;
+  const covers = type === 'SCENE' && covering <= most * stageRatio && images.every(isOpaque);
   const scale = covers ? covering : Math.min(stageRatio, ...ratios);
   const middle = (covers ? stage : view).center;
   return images.map((image) => placeImage(image, middle.subtract(center.multiply(scale)), scale));
