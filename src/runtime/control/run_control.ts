@@ -26,7 +26,7 @@ import { find_mistake } from './find_mistake.ts';
 import { create_frame_loop } from './frame_loop.ts';
 import { run_hooks } from './run_hooks.ts';
 import { build_run_lookups, get_screens_order } from './run_lookups.ts';
-import { action_set_run_state, RunType } from './run_state.ts';
+import { action_set_run_state, action_set_stack_over, RunType } from './run_state.ts';
 import { select_scene_entity } from './select_scene_entity.ts';
 import { build_variable_specs } from './variable_specs.ts';
 
@@ -42,6 +42,9 @@ let restart_timer: ReturnType<typeof setTimeout> | undefined;
 
 /** Also between the end of a run and the restart that its program has ordered. */
 export const is_running = () => app_store.get_state().run_state.run_state !== RunType.stop;
+
+/** Whether scripts run, too: a stack that was clicked goes on showing what it has done. */
+export const is_at_work = () => is_running() && !app_store.get_state().run_state.is_stack_over;
 
 // The whole project
 
@@ -202,6 +205,11 @@ function enter_start_scene() {
   manager().send_action({ id: 'running_group_activated', namespace: '' });
 }
 
+/** Is told so in each frame. */
+function on_runtime_idle() {
+  if (get_debugged_stack() !== undefined && is_at_work()) app_store.dispatch(action_set_stack_over());
+}
+
 /** The program has ended by itself. Run control has no program running when it stops the runtime. */
 function on_runtime_stop() {
   if (phase === 'running') request_stop();
@@ -249,6 +257,7 @@ export function init_run_control() {
   runtime_manager.restart.immediate.sub(on_runtime_restart);
   runtime_manager.stop.immediate.sub(on_runtime_stop);
   runtime_manager.start.immediate.sub(on_runtime_start);
+  runtime_manager.idle.immediate.sub(on_runtime_idle);
 
   const stage = get_stage_facade();
   /** Clones have no monitors of their own. */

@@ -305,6 +305,26 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   expect(await theatre(a)).toEqual(shared);
 });
 
+test('changes wait for a clicked script only until it has ended, and what it has done still shows', async () => {
+  await using stage = await open_stage();
+  const { services, browser } = stage;
+  const project = structuredClone(sample);
+  const [actor] = Object.values(project.theatre.actors);
+  if (!actor) throw new Error('There is no actor.');
+  const script = stored_scripts(actor.id, [block('start_on_click'), block('self_go_forward', { steps: 10 })]);
+  Object.assign(actor, { block_data_json: script });
+  const { work_id, author, friends } = await make_team(services, project, 1);
+  const a = await open_as(browser, author, `#${work_id}`);
+  const b = await open_as(browser, friends[0] as User, `#${work_id}`);
+  await sees_people(b, 2);
+  const glow = b.locator('#workspace [filter="url(#blocklySelectedFilter)"]');
+  await b.locator('#workspace').getByText('when game starts').click({ force: true });
+  await glow.waitFor();
+  await move_actor(a, 11);
+  await expect.poll(async () => (await theatre(b))?.actors[actor.id]?.x).toBe(11);
+  expect(await glow.count()).toBe(1);
+});
+
 test('a drawing outlasts a second window with its work, and the removal from it', async () => {
   await using stage = await open_stage();
   const { services, browser } = stage;

@@ -14,7 +14,7 @@ import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { action_show_restore_history_page } from '#features/cloud/restore_history_list_state.ts';
 import { mirror_user_states } from '#features/presence/co_editor_effects.ts';
 import { open_project } from '#files/load/open_project.ts';
-import { is_running, stop_if_running } from '#runtime/control/run_control.ts';
+import { is_at_work, stop_if_running } from '#runtime/control/run_control.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 import { open_socket } from '../connection/coll_connection.ts';
@@ -99,7 +99,7 @@ const OFFLINE_PAUSE = 30_000;
 let offline_work: string | undefined;
 let next_attempt: ReturnType<typeof setTimeout> | undefined;
 
-const is_busy = () => is_running() || app_store.get_state().loader_state.is_show;
+const is_busy = () => is_at_work() || app_store.get_state().loader_state.is_show;
 
 /** The page in which a work is co-edited. */
 export const editor_page = (work_id: string, origin: ProjectOrigin, rejoin: () => void): EditorPage => ({
