@@ -1,3 +1,4 @@
+import type { JSONOpList } from 'ot-json1';
 import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { workspace_panel as WorkspacePanel } from '#blocks/engine/workspace/workspace_panel.ts';
@@ -383,6 +384,53 @@ test('a function changes wherever it is called, and never gets a name that says 
   await expect.poll(() => get_numbers(page, SCENE)).not.toContain('7');
   await page.keyboard.press('Control+z');
   await expect.poll(() => get_numbers(page, SCENE)).toContain('7');
+  expect(problems).toEqual([]);
+});
+
+test('a call stays selected, and takes what is typed, while a friend gives its function a name and a parameter', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const call = await page.evaluate(
+    (texts) => {
+      const blocks = texts.map((xml) => {
+        if (!Plyk.mainWorkspace) throw new Error('There is no workspace.');
+        return Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(xml), Plyk.mainWorkspace);
+      });
+      for (const [index, block] of blocks.entries()) block.move_to(300, 60 + 200 * index);
+      return blocks[1]?.id ?? '';
+    },
+    [
+      '<block type="procedures_2_defnoreturn"><mutation><arg name="far"/></mutation><field name="NAME">jump</field><value name="PARAMS0"><block type="procedures_2_stable_parameter"><field name="param_name">far</field></block></value></block>',
+      '<block type="procedures_2_callnoreturn"><mutation name="jump"><procedures_2_parameter_shadow name="far" value="0"/></mutation><value name="ARG0"><shadow type="math_number"><field name="NUM">41</field></shadow></value></block>',
+    ],
+  );
+  await scripts(page).getByText('41', { exact: true }).click({ force: true });
+  await page.evaluate((id) => {
+    for (const [entity, { block_data_json }] of Object.entries(project_doc_adapter.getDoc()?.theatre.actors ?? {})) {
+      const { blocks, connections } = block_data_json;
+      const definition = Object.values(blocks).find(({ type }) => type === 'procedures_2_defnoreturn');
+      const number = Object.keys(connections[id] ?? {})[0] ?? '';
+      if (!definition) continue;
+      const place = ['theatre', 'actors', entity, 'block_data_json'];
+      const parameter = '<procedures_2_parameter_shadow name="high" value="0"/>';
+      const mutation = blocks[id]?.mutation.replace('jump', 'hop').replace('</mutation>', `${parameter}</mutation>`);
+      const high = { ...blocks[number], id: 'high', fields: { NUM: '0' } };
+      const link = { type: 'input', input_type: 'value', input_name: 'ARG1' };
+      const ops: JSONOpList[] = [
+        [...place, 'blocks', definition.id, 'fields', 'NAME', { r: true, i: 'hop' }],
+        [...place, 'blocks', id, 'fields', 'NAME', { r: true, i: 'hop' }],
+        [...place, 'blocks', id, 'mutation', { r: true, i: mutation as string }],
+        [...place, 'blocks', 'high', { i: high as never }],
+        [...place, 'connections', id, 'high', { i: link }],
+      ];
+      project_doc_adapter.applyOpFromServer(ops, '7');
+    }
+  }, call);
+  await scripts(page).getByText('high', { exact: true }).waitFor();
+  await page.keyboard.type('7');
+  await page.keyboard.press('Enter');
+  await expect.poll(() => get_numbers(page, ACTOR)).toContain('7');
+  expect(await page.evaluate(() => (Plyk.mainWorkspace?.selected as BlockSvg | null)?.id)).toBe(call);
   expect(problems).toEqual([]);
 });
 
