@@ -80,7 +80,8 @@ export { settled_scripts } from './change/settling_ops.ts';
 export { new_comment_record } from './notes/comment_record.ts';
 export { beside } from './stored/beside.ts';
 export type { BlockConnection, BlockDataJson, BlockRecord } from './stored/block_data.ts';
-export { is_deep_equal } from './stored/record.ts';
+export { ChangedBlocks, name_inputs } from './stored/named_inputs.ts';
+export { is_deep_equal, with_entries } from './stored/record.ts';
 
 // Procedures, which all scripts of a project share
 

@@ -13,9 +13,10 @@
  */
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import type { BlockEntries } from '../stored/build.ts';
+import { ChangedBlocks, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
 import { with_entries } from '../stored/record.ts';
-import { ChangedBlocks, place_arguments } from './call_arguments.ts';
-import { read_call, standing_for } from './function_notes.ts';
+import { type CallNote, read_call, standing_for, write_call } from './function_notes.ts';
+import { PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
 import {
   find_procedures,
   get_free_name,
@@ -26,6 +27,8 @@ import {
   type Procedure,
   with_name,
 } from './procedure_records.ts';
+
+const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES;
 
 /** All of a project. */
 export type Functions = {
@@ -93,7 +96,7 @@ export function follow_functions(
     const own = functions.by_id.get(id);
     if (!record || !is_definition(record) || own?.def_id !== id) continue;
     const named = with_name(standing_for(record, own.stands_for), own.name);
-    if (named !== record) blocks.set(id, { record: named, children: scripts.connections[id] ?? {} });
+    if (named !== record) blocks.change(id, named);
   }
   return blocks.entries;
 }
@@ -118,8 +121,33 @@ function follow_call(blocks: ChangedBlocks, call: BlockRecord, functions: Functi
     note.was?.name === was?.name &&
     is_same(note.was?.param_names, was?.param_names);
   if (is_true) return;
-  const record = is_off === (call.disabled === true) ? call : { ...call, disabled: is_off || null };
-  place_arguments(blocks, with_name(record, name), { ...note, name, function_id, was }, param_names);
+  if (is_off !== (call.disabled === true)) blocks.change(call.id, { disabled: is_off || null });
+  const { parameters, spare } = place_arguments(blocks, call.id, { ...note, was }, param_names);
+  const mutation = write_call({ name, function_id, was, parameters, spare });
+  blocks.change(call.id, { fields: with_name(call, name).fields, mutation });
+}
+
+/** Gives a call the places of these parameters. Tells what it is to note of them. */
+function place_arguments(blocks: ChangedBlocks, id: string, { parameters, was, spare }: CallNote, now: string[]) {
+  const inputs = { prefix: ARG_PREFIX, before: parameters.map((one) => one.name), now };
+  const kept = new Map(spare);
+  const present = read_inputs(blocks, id, inputs);
+  const own_numbers = was?.param_names.map((name) => number_in(present.get(name)?.content ?? spare.get(name))) ?? [];
+  /** A function that has taken the call over gets the numbers from before in the order of its parameters. */
+  const first_number = (name: string, index: number) =>
+    (was?.param_names[index] === name ? undefined : own_numbers[index]) ?? '0';
+  name_inputs(
+    blocks,
+    id,
+    inputs,
+    (name, index) => {
+      kept.delete(name);
+      return spare.get(name) ?? first_number(name, index);
+    },
+    (name, content, index) => content === first_number(name, index) || kept.set(name, content),
+  );
+  const values = new Map(parameters.map(({ name, value }) => [name, value]));
+  return { parameters: now.map((name) => ({ name, value: values.get(name) ?? '0' })), spare: kept };
 }
 
 /** The scripts with definitions and calls that follow the functions: the very same ones if they do. */

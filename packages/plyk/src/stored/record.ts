@@ -5,10 +5,31 @@ import type { BlockConnection, BlockDataJson, BlockRecord } from './block_data.t
 /** One block's share of the stored data: its record and how its children hang on it. */
 export type BlockEntry = { record: BlockRecord; children: Record<string, BlockConnection> };
 
+/** A block as it is unless its data say otherwise. */
+export const new_record = (type: string, id: string, parent_id: string | null): BlockRecord => ({
+  type,
+  id,
+  is_shadow: false,
+  collapsed: null,
+  disabled: null,
+  deletable: true,
+  movable: true,
+  editable: true,
+  visible: 'visible',
+  location: [0, 0],
+  shadows: {},
+  fields: {},
+  field_constraints: {},
+  field_extra_attr: {},
+  comment: null,
+  mutation: '',
+  is_output: null,
+  parent_id,
+});
+
 export function entry_of(block: Block): BlockEntry {
   const record: BlockRecord = {
-    type: block.type,
-    id: block.id,
+    ...new_record(block.type, block.id, block.parent_block?.id ?? null),
     is_shadow: block.is_shadow(),
     collapsed: block.collapsed || null,
     disabled: block.disabled || null,
@@ -16,15 +37,9 @@ export function entry_of(block: Block): BlockEntry {
     movable: block.movable,
     editable: block.editable,
     visible: block.visible,
-    location: [0, 0],
-    shadows: {},
-    fields: {},
-    field_constraints: {},
-    field_extra_attr: {},
     comment: block.get_comment_text(),
     mutation: block.get_mutation_text(),
     is_output: block.output_connection !== null,
-    parent_id: block.parent_block?.id ?? null,
   };
   if (record.parent_id === null) record.location = block.get_location();
   const children: Record<string, BlockConnection> = {};

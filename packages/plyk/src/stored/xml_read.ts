@@ -3,6 +3,7 @@
 import { new_comment_record } from '../notes/comment_record.ts';
 import { gen_uid } from '../utils/uid.ts';
 import type { BlockConnection, BlockDataJson, BlockRecord, CommentRecord, FieldConstraints } from './block_data.ts';
+import { new_record } from './record.ts';
 import { dom_to_text } from './xml_text.ts';
 
 const BLOCK_TAGS = ['block', 'shadow', 'empty'];
@@ -85,8 +86,7 @@ function read_block(element: Element, parent_id: string | null, data: BlockDataJ
   const given_id = flag('id');
   const id = given_id && !data.blocks[given_id] && !is_taken(given_id) ? given_id : gen_uid();
   const record: BlockRecord = {
-    type,
-    id,
+    ...new_record(type, id, parent_id),
     is_shadow,
     collapsed: flag('collapsed') === 'true' || null,
     disabled: flag('disabled') === 'true' || null,
@@ -94,16 +94,8 @@ function read_block(element: Element, parent_id: string | null, data: BlockDataJ
     movable: flag('movable') !== 'false',
     editable: flag('editable') !== 'false',
     visible: flag('visible') === 'translucent' || flag('visible') === 'hidden' ? 'translucent' : 'visible',
-    location: parent_id === null ? [Number(flag('x')) || 0, Number(flag('y')) || 0] : [0, 0],
-    shadows: {},
-    fields: {},
-    field_constraints: {},
-    field_extra_attr: {},
-    comment: null,
-    mutation: '',
-    is_output: null,
-    parent_id,
   };
+  if (parent_id === null) record.location = [Number(flag('x')) || 0, Number(flag('y')) || 0];
   data.blocks[id] = record;
   const children: Record<string, BlockConnection> = {};
   data.connections[id] = children;

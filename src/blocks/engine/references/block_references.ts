@@ -6,11 +6,10 @@ import {
   get_entity_reference_fields_of,
   type ReferenceKind,
 } from '#document/references/entity_reference_fields.ts';
-import { Plyk } from '#plyk';
-import { ScriptEdit } from '../procedures/script_edit.ts';
+import { ChangedBlocks, ops_of_entries, Plyk } from '#plyk';
 import { get_workspace_data } from '../workspace/workspace_data.ts';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
-import { find_replacements, type Replacement, replace_in_history, replace_in_shadow } from './replace_reference.ts';
+import { type Replacement, replace_in_history, replace_in_shadow, with_replacement } from './replace_reference.ts';
 
 /** The blocks on the screen that may name a thing of this kind, those of the flyout included. */
 function shown_blocks(kind: ReferenceKind) {
@@ -45,13 +44,12 @@ export function replace_field_values(old_value: string, new_value: string, kind:
   for (const entity_id of Object.keys({ ...scenes, ...actors })) {
     const scripts = get_stored_scripts(entity_id);
     if (!scripts) continue;
-    const edit = new ScriptEdit(scripts);
+    const blocks = new ChangedBlocks(scripts);
     for (const [id, record] of Object.entries(scripts.blocks)) {
-      const { fields, shadows } = find_replacements(record, replacement);
-      for (const [name, value] of fields) edit.set(['blocks', id, 'fields', name], value);
-      for (const [name, xml] of shadows) edit.set(['blocks', id, 'shadows', name], xml);
+      const replaced = with_replacement(record, replacement);
+      if (replaced !== record) blocks.change(id, replaced);
     }
-    apply_block_ops(edit.ops, entity_id);
+    apply_block_ops(ops_of_entries(blocks.entries, scripts), entity_id);
   }
   for (const { undo_stack, redo_stack } of get_workspace_data().values()) {
     replace_in_history([...undo_stack, ...redo_stack], replacement);

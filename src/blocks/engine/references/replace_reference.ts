@@ -8,19 +8,22 @@ export type Replacement = { old_value: string; new_value: string; kind: Referenc
 export const replace_in_shadow = (xml: string, { old_value, new_value, kind }: Replacement) =>
   xml.includes(old_value) ? rename_in_shadow(xml, kind, (id) => (id === old_value ? new_value : id)) : xml;
 
-const changed_only = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
-  Object.entries(texts).flatMap(([key, text]) => {
-    const changed = change(text, key);
-    return changed === text ? [] : [[key, changed] as const];
-  });
+const map_texts = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
+  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));
 
-/** The fields and shadows of a block that have to change, each with its new text. */
-export function find_replacements({ type, fields, shadows }: BlockRecord, replacement: Replacement) {
+/** The same record when it does not name the thing. Records are shared: never changed, only replaced. */
+export function with_replacement(record: BlockRecord, replacement: Replacement): BlockRecord {
   const { old_value, new_value, kind } = replacement;
-  const names = get_entity_reference_fields_of(kind)[type] ?? [];
+  const names = get_entity_reference_fields_of(kind)[record.type] ?? [];
+  const is_named = names.some((name) => record.fields[name] === old_value);
+  if (!is_named && !Object.values(record.shadows).some((xml) => replace_in_shadow(xml, replacement) !== xml))
+    return record;
   return {
-    fields: changed_only(fields, (value, name) => (value === old_value && names.includes(name) ? new_value : value)),
-    shadows: changed_only(shadows, (xml) => replace_in_shadow(xml, replacement)),
+    ...record,
+    fields: map_texts(record.fields, (value, name) =>
+      value === old_value && names.includes(name) ? new_value : value,
+    ),
+    shadows: map_texts(record.shadows, (xml) => replace_in_shadow(xml, replacement)),
   };
 }
 
@@ -29,19 +32,7 @@ export function replace_in_history(steps: UndoStep[], replacement: Replacement) 
   for (const change of steps.flatMap(({ patch }) => [...patch.blocks.values()])) {
     for (const side of ['before', 'after'] as const) {
       const entry = change[side];
-      if (!entry) continue;
-      const { record } = entry;
-      const { fields, shadows } = find_replacements(record, replacement);
-      if (fields.length + shadows.length === 0) continue;
-      // Records are shared with the workspace and the document: never changed, only replaced.
-      change[side] = {
-        ...entry,
-        record: {
-          ...record,
-          fields: { ...record.fields, ...Object.fromEntries(fields) },
-          shadows: { ...record.shadows, ...Object.fromEntries(shadows) },
-        },
-      };
+      if (entry) change[side] = { ...entry, record: with_replacement(entry.record, replacement) };
     }
   }
 }

@@ -1,7 +1,6 @@
 // @vitest-environment page
 import { expect, test } from 'vitest';
-import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
-import { type BlockRecord, Plyk } from '#plyk';
+import { type BlockRecord, ChangedBlocks, Plyk, with_entries } from '#plyk';
 import { mutation_xml } from '../blocks/lab_blocks.ts';
 import { follow_model, receive_model_blocks } from './model_blocks.ts';
 import { set_ai_lab } from './model_registry.ts';
@@ -22,11 +21,12 @@ test.each([
   ['added', 'size,age,legs,ears', 'cat,dog,fish,bird', ['7', 'random', '9', '0'], 'dog'],
   ['deleted', 'size,legs', 'cat,fish', ['7', '9'], '?'],
 ])('a block follows features and classes that are %s', (_, feature_name, class_name, inputs, chosen) => {
-  const edit = new ScriptEdit(Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(XML)));
-  const record = edit.scripts.blocks.add as BlockRecord;
-  follow_model(edit, { record, type, names }, { ...names, feature_name, class_name });
+  const scripts = Plyk.json.workspace_dom_to_json(Plyk.xml.text_to_dom(XML));
+  const changed = new ChangedBlocks(scripts);
+  const record = scripts.blocks.add as BlockRecord;
+  follow_model(changed, { record, type, names }, { ...names, feature_name, class_name });
 
-  const { blocks, connections } = edit.scripts;
+  const { blocks, connections } = with_entries(scripts, changed.entries);
   const held = Object.entries(connections.add ?? {}).map(([id, place]) => [
     place.type === 'input' && place.input_name,
     blocks[id]?.fields.NUM ?? id,

@@ -1,10 +1,16 @@
 /** Keeps the blocks in the project's scripts in step with the model that they belong to. */
-import { add_number_input, move_inputs, remove_input } from '#blocks/engine/procedures/input_edits.ts';
-import { ScriptEdit } from '#blocks/engine/procedures/script_edit.ts';
 import { apply_block_ops, get_shown_entity } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { open_document } from '#document/open_document.ts';
-import { type BlockDataJson, type BlockRecord, Plyk } from '#plyk';
+import {
+  type BlockDataJson,
+  type BlockRecord,
+  ChangedBlocks,
+  name_inputs,
+  ops_of_entries,
+  Plyk,
+  with_entries,
+} from '#plyk';
 import {
   LAB_BLOCK_TYPES,
   type LabBlockType,
@@ -31,16 +37,16 @@ function* model_blocks_in(scripts: BlockDataJson): Iterable<Omit<ModelBlock, 'na
   }
 }
 
-function change_blocks_of(model_id: string, change: (edit: ScriptEdit, block: ModelBlock) => void) {
+function change_blocks_of(model_id: string, change: (blocks: ChangedBlocks, block: ModelBlock) => void) {
   const { scenes, actors } = open_document().theatre;
   for (const { id: entity_id, block_data_json } of Object.values({ ...scenes, ...actors })) {
     if (!block_data_json) continue;
-    const edit = new ScriptEdit(block_data_json);
+    const blocks = new ChangedBlocks(block_data_json);
     for (const { names, ...block } of model_blocks_in(block_data_json)) {
-      if (names?.id_ === model_id) change(edit, { ...block, names });
+      if (names?.id_ === model_id) change(blocks, { ...block, names });
     }
-    if (edit.ops.length === 0) continue;
-    apply_block_ops(edit.ops, entity_id);
+    if (blocks.entries.size === 0) continue;
+    apply_block_ops(ops_of_entries(blocks.entries, block_data_json), entity_id);
     // Undoing would bring the old names back.
     workspace_panel.reset_workspace_stack(entity_id);
     if (entity_id === get_shown_entity()) workspace_panel.refresh_workspace_from_doc();
@@ -55,46 +61,45 @@ const places_now = (before: string[], now: string[]) =>
     return is_renamed ? index : now.indexOf(name);
   });
 
-const input_of = (feature: number) => `LAYER${feature}`;
-
-/** What the child has put into an input stays with its feature. */
-function follow_features(edit: ScriptEdit, record: BlockRecord, before: string[], now: string[]) {
+/** What the child has put into an input stays with its feature, also when that is renamed. */
+function follow_features(blocks: ChangedBlocks, id: string, before: string[], now: string[]) {
   const places = places_now(before, now);
-  for (const [from, to] of places.entries()) if (to < 0) remove_input(edit, record, input_of(from));
-  const moves = places.flatMap((to, from) => (to < 0 || to === from ? [] : { from: input_of(from), to: input_of(to) }));
-  move_inputs(edit, record, moves);
-  for (const index of now.keys()) if (!places.includes(index)) add_number_input(edit, record, input_of(index));
+  const names = before.map((name, index) => now[places[index] ?? -1] ?? name);
+  name_inputs(
+    blocks,
+    id,
+    { prefix: 'LAYER', before: names, now },
+    () => '0',
+    () => {},
+  );
 }
 
 /** Gives a block the model's names, its features and its classes as they are `now`. */
-export function follow_model(edit: ScriptEdit, { record, type, names }: ModelBlock, now: ModelNames) {
+export function follow_model(blocks: ChangedBlocks, { record, type, names }: ModelBlock, now: ModelNames) {
   const mutation = mutation_xml(type, now);
   if (mutation === mutation_xml(type, names)) return;
   const { id, fields } = record;
-  edit.set(['blocks', id, 'mutation'], mutation);
-  edit.set(['blocks', id, 'fields', 'MODEL'], now.model_name);
-  if (names.feature_name) follow_features(edit, record, names.feature_name.split(','), now.feature_name.split(','));
-  if (fields.CLASS) {
-    const [before, classes] = [names.class_name.split(','), now.class_name.split(',')];
-    const place = places_now(before, classes)[before.indexOf(fields.CLASS)] ?? -1;
-    edit.set(['blocks', id, 'fields', 'CLASS'], classes[place] ?? '?');
-  }
+  const [before, classes] = [names.class_name.split(','), now.class_name.split(',')];
+  const place = places_now(before, classes)[before.indexOf(fields.CLASS ?? '')] ?? -1;
+  const chosen = fields.CLASS && { CLASS: classes[place] ?? '?' };
+  blocks.change(id, { mutation, fields: { ...fields, MODEL: now.model_name, ...chosen } });
+  if (names.feature_name) follow_features(blocks, id, names.feature_name.split(','), now.feature_name.split(','));
 }
 
 export const update_model_blocks = (model: LabModel) =>
-  change_blocks_of(model.id, (edit, block) => follow_model(edit, block, names_of(model)));
+  change_blocks_of(model.id, (blocks, block) => follow_model(blocks, block, names_of(model)));
 
 /** The scripts stay as they are, and show which of their blocks have lost their model. */
 export const disable_model_blocks = (model_id: string) =>
-  change_blocks_of(model_id, (edit, { record }) => edit.set(['blocks', record.id, 'disabled'], true));
+  change_blocks_of(model_id, (blocks, { record }) => blocks.change(record.id, { disabled: true }));
 
 /** Blocks that come into the project follow its models. Those of a model that it lacks turn grey. */
 export function receive_model_blocks(scripts: BlockDataJson): BlockDataJson {
-  const edit = new ScriptEdit(scripts);
+  const blocks = new ChangedBlocks(scripts);
   for (const { names, ...block } of model_blocks_in(scripts)) {
     const model = get_ai_model_by_id(names?.id_ ?? '');
-    if (names && model) follow_model(edit, { ...block, names }, names_of(model));
-    edit.set(['blocks', block.record.id, 'disabled'], model ? null : true);
+    if (names && model) follow_model(blocks, { ...block, names }, names_of(model));
+    blocks.change(block.record.id, { disabled: model ? null : true });
   }
-  return edit.scripts;
+  return with_entries(scripts, blocks.entries);
 }

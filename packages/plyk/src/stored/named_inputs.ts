@@ -1,0 +1,134 @@
+/** Stored blocks whose value inputs have names: those of a function's parameters, or of an AI model's features. */
+import type { BlockDataJson, BlockRecord } from './block_data.ts';
+import type { BlockEntries } from './build.ts';
+import { type BlockEntry, entry_in, new_record } from './record.ts';
+import { escape_text } from './xml_text.ts';
+
+/** Stored blocks with those that have changed, by id. */
+export class ChangedBlocks {
+  readonly entries: BlockEntries = new Map();
+  private readonly scripts: BlockDataJson;
+
+  constructor(scripts: BlockDataJson) {
+    this.scripts = scripts;
+  }
+
+  get(id = ''): BlockEntry | undefined {
+    if (this.entries.has(id)) return this.entries.get(id);
+    return Object.hasOwn(this.scripts.blocks, id) ? entry_in(this.scripts, id) : undefined;
+  }
+
+  change(id: string, values: Partial<BlockRecord>, children = this.get(id)?.children ?? {}) {
+    this.entries.set(id, { record: { ...this.get(id)?.record, ...values } as BlockRecord, children });
+  }
+
+  remove(id: string) {
+    this.entries.set(id, undefined);
+  }
+}
+
+/** In workspace units: a reporter and the space below it. */
+const ROW = 48;
+
+/** Where a block lies that has lost its place: above the script, of which it covers nothing there. */
+function place_above(blocks: ChangedBlocks, id: string, row: number): BlockRecord['location'] {
+  const seen = new Set<string>();
+  let top = blocks.get(id)?.record;
+  for (let next = top; next && !seen.has(next.id); next = blocks.get(next.parent_id ?? '')?.record) {
+    seen.add(next.id);
+    top = next;
+  }
+  const [x, y] = top?.location ?? [0, 0];
+  return [x, y - ROW * row];
+}
+
+/** What an input holds: a number, or `#` and the id of a block. */
+type Content = string;
+
+export const number_in = (content = '0') => (content.startsWith('#') ? '0' : content);
+
+type Inputs = {
+  /** Comes before the index of each. */
+  prefix: string;
+  before: string[];
+  now: string[];
+};
+
+/** What is in the named inputs of a block. */
+export function read_inputs(blocks: ChangedBlocks, id: string, { prefix, before, now }: Inputs) {
+  const { record, children } = blocks.get(id) as BlockEntry;
+  const found = new Map<string, { child: string; content: Content; index: number; shadow?: string }>();
+  for (const [child, link] of Object.entries(children)) {
+    const held = blocks.get(child)?.record;
+    if (!held || link.type !== 'input' || !link.input_name.startsWith(prefix)) continue;
+    const index = Number(link.input_name.slice(prefix.length));
+    // Half an edit may have arrived: the input is there before its name.
+    const name = before[index] ?? now[index] ?? '';
+    const content = held.is_shadow ? (held.fields.NUM ?? '0') : `#${child}`;
+    found.set(found.has(name) ? `${name} ${index}` : name, {
+      child,
+      content,
+      index,
+      shadow: record.shadows[link.input_name],
+    });
+  }
+  return found;
+}
+
+/**
+ * Gives a block inputs of other names. What is in one stays with its name. `fill` says what a new one is to hold, and
+ * `empty` hears of what is left: blocks are set free.
+ */
+export function name_inputs(
+  blocks: ChangedBlocks,
+  id: string,
+  inputs: Inputs,
+  fill: (name: string, index: number) => Content,
+  empty: (name: string, content: Content, index: number) => void,
+) {
+  const { prefix, now } = inputs;
+  const { record, children } = blocks.get(id) as BlockEntry;
+  const found = read_inputs(blocks, id, inputs);
+  const is_other = ([name]: [string, unknown]) => !name.startsWith(prefix);
+  const shadows = Object.fromEntries(Object.entries(record.shadows ?? {}).filter(is_other));
+  const links = Object.fromEntries(
+    Object.entries(children).filter(([, link]) => link.type !== 'input' || is_other([link.input_name, link])),
+  );
+  for (const [index, name] of now.entries()) {
+    const { child, shadow } = found.get(name) ?? put(blocks, id, name, fill(name, index));
+    found.delete(name);
+    links[child] = { type: 'input', input_type: 'value', input_name: `${prefix}${index}` };
+    if (shadow) shadows[`${prefix}${index}`] = shadow;
+  }
+  let row = 0;
+  for (const [name, { child, content, index }] of found) {
+    empty(name, content, index);
+    if (content.startsWith('#')) blocks.change(child, { parent_id: null, location: place_above(blocks, id, ++row) });
+    else blocks.remove(child);
+  }
+  blocks.change(id, { shadows }, links);
+}
+
+/** Puts back a block that still lies free, or else makes a number. */
+function put(blocks: ChangedBlocks, parent_id: string, name: string, content: Content) {
+  const NUM = number_in(content);
+  const shadow = `<shadow type="math_number"><field name="NUM">${escape_text(NUM)}</field></shadow>`;
+  const returning = content.startsWith('#') ? blocks.get(content.slice(1))?.record : undefined;
+  if (returning?.parent_id === null) {
+    blocks.change(returning.id, { parent_id, location: [0, 0] });
+    return { child: returning.id, shadow };
+  }
+  // The same one for all editors that do this at once.
+  let id = `${parent_id}_${name}`;
+  while (blocks.get(id)) id += '_';
+  const field_constraints = { NUM: { min: '-Infinity', max: 'Infinity', precision: '0', mod: '' } };
+  blocks.change(id, {
+    ...new_record('math_number', id, parent_id),
+    is_shadow: true,
+    deletable: false,
+    fields: { NUM },
+    field_constraints,
+    is_output: true,
+  });
+  return { child: id, shadow };
+}
