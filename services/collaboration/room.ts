@@ -20,10 +20,10 @@ import {
 } from '#coll';
 import type { StoreContext } from '../uploads/uploads.ts';
 import { complete_records } from './complete_records.ts';
+import { true_calls } from './functions.ts';
 import { lock_request, may_write, operation_message, upload_message } from './messages.ts';
 import { settle_scripts } from './settle_scripts.ts';
 import { SharedDocument } from './shared_document.ts';
-import { true_calls } from './true_calls.ts';
 import { is_unsaved, mark_as_saved, mark_as_unsaved, newest_version, save_version } from './unsaved_work.ts';
 
 export type MemberSocket = Pick<Socket<ClientEvents, ServerEvents>, 'on' | 'emit' | 'disconnect'>;

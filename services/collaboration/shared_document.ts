@@ -12,7 +12,7 @@ import {
 } from '#coll';
 import { type Database, migrate, transaction } from '../database.ts';
 import { check_project, type SharedProject } from './document_shape.ts';
-import { have_met_in_parameters } from './function_names.ts';
+import { have_met_in_parameters } from './functions.ts';
 
 /**
  * In characters. The operations since a snapshot may take as much as the snapshot itself, so that writing snapshots costs

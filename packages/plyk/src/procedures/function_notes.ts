@@ -1,6 +1,6 @@
 /** What the mutations of calls and definitions note of functions. Services read them, too, which have no parser of XML. */
 import type { BlockRecord } from '../stored/block_data.ts';
-import { escape_text } from '../stored/xml_text.ts';
+import { escape_text, unescape_text } from '../stored/xml_text.ts';
 import { PARAMETER_TAG } from './procedure_names.ts';
 
 export type CallNote = {
@@ -13,22 +13,6 @@ export type CallNote = {
   /** What stood in the places of parameters that are gone, by their names: a number, or `#` and the id of a block. */
   spare: Map<string, string>;
 };
-
-const LETTERS: Record<string, string> = {
-  amp: '&',
-  lt: '<',
-  gt: '>',
-  apos: "'",
-  quot: '"',
-  '#9': '\t',
-  '#10': '\n',
-  '#13': '\r',
-  '#x9': '\t',
-  '#xA': '\n',
-  '#xD': '\r',
-};
-
-const unescape_text = (text: string) => text.replace(/&(#?\w+);/g, (all, name: string) => LETTERS[name] ?? all);
 
 /** The attributes of each element. */
 const elements_in = (xml: string) =>

@@ -1,7 +1,7 @@
 import type { JSONOpList } from 'ot-json1';
 import { changes_between } from '#coll';
-import type { BlockDataJson } from '#plyk';
-import { find_procedures } from '#plyk/procedure_records';
+import type { BlockDataJson, BlockRecord } from '#plyk';
+import { find_procedures, is_definition } from '#plyk/procedure_records';
 import { index_functions, settle_functions, with_functions } from '#plyk/true_calls';
 import type { SharedProject } from './document_shape.ts';
 
@@ -22,4 +22,16 @@ export function true_calls(before: SharedProject, now: SharedProject): JSONOpLis
   return scripts_in(now).flatMap(({ path, scripts }) =>
     changes_between(scripts, with_functions(scripts, functions), path),
   );
+}
+
+/** Whether both have given one function parameters, or taken some away: neither would keep what they did. */
+export function have_met_in_parameters({ theatre }: SharedProject, own: JSONOpList[], theirs: JSONOpList[]) {
+  const changed_in = (ops: JSONOpList[]) =>
+    ops.flatMap(([, kind, entity_id, , , id, field]) => {
+      if (field !== 'mutation' || (kind !== 'actors' && kind !== 'scenes')) return [];
+      const block = theatre[kind][String(entity_id)]?.block_data_json.blocks[String(id)] as BlockRecord | undefined;
+      return block && is_definition(block) ? [id] : [];
+    });
+  const changed = new Set(changed_in(theirs));
+  return changed_in(own).some((id) => changed.has(id));
 }
