@@ -45,11 +45,11 @@ const SPECIAL = /[&<>'"]|[^\u{20}-\u{D7FF}\u{E000}-\u{FFFD}\u{10000}-\u{10FFFF}]
 /** A text safe to stand in an attribute or between tags. Pasted texts may hold characters that are lost here. */
 export const escape_text = (text: string) => text.replace(SPECIAL, (letter) => ESCAPES[letter] ?? '');
 
-const LETTERS = new Map(Object.entries(ESCAPES).map(([letter, escape]) => [escape, letter]));
+const LETTERS = new Map(Object.entries(ESCAPES).map(([letter, written]) => [written, letter]));
 
 /** The text that `escape_text` or a page has written. Pages write line breaks as "&#xA;". */
 export const unescape_text = (text: string) =>
-  text.replace(/&#?\w+;/g, (escape) => {
-    const code = Number(`0${escape.slice(2, -1)}`);
-    return LETTERS.get(Number.isNaN(code) ? escape : `&#${code};`) ?? escape;
+  text.replace(/&#?\w+;/g, (written) => {
+    const code = Number(`0${written.slice(2, -1)}`);
+    return LETTERS.get(Number.isNaN(code) ? written : `&#${code};`) ?? written;
   });
