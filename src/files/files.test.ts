@@ -335,8 +335,11 @@ test('by the clock the work reaches the cloud, and nobody is asked about a file 
     expect(files.get('/b.tpx4')).toContain('"Cat"');
     files.set('/b.tpx4', 'theirs');
     const none = question();
-    await vi.advanceTimersByTimeAsync(600_000);
-    expect([cloud.mock.calls.length, question()]).toEqual([3, none]);
+    for (const saves of [2, 3]) {
+      await vi.advanceTimersByTimeAsync(300_000);
+      await vi.waitFor(() => expect(cloud).toHaveBeenCalledTimes(saves));
+    }
+    expect(question()).toBe(none);
 
     // Nor does it wait for somebody who has been asked, and has left.
     const saving = export_save(true);

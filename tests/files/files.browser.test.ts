@@ -1,7 +1,7 @@
 import { join } from 'node:path';
 import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
-import { notice } from '../support/browser.ts';
+import { keep_notices, notice } from '../support/browser.ts';
 import { start_desktop } from '../support/desktop_program.ts';
 import { editor_is_ready } from '../support/editor.ts';
 
@@ -80,4 +80,38 @@ test('a name that is still being typed counts when the window closes', async () 
   await answer(page, '保存');
   expect((await desktop.exited)[0]).toBe(0);
   expect(JSON.parse(read('a.tpx4')).theatre.actors.square.name).toBe('Hero');
+});
+
+/** As if the program had been ended and started again. */
+async function start_again(page: Page) {
+  await page.evaluate(() => history.replaceState(null, '', location.pathname));
+  await page.reload();
+  await page.evaluate(keep_notices);
+  await editor_is_ready(page);
+}
+
+test('a file that is saved while signed in stays one work of the cloud, also in another session', async () => {
+  await using desktop = await start_desktop({ files: { 'a.tpx4': project } });
+  const { page, services } = desktop;
+  const { cookie } = services.add_user();
+  const { url, ...session } = cookie;
+  const domain = new URL(url).hostname;
+  await page.context().addCookies([{ ...session, domain, path: '/', sameSite: 'None', secure: true }]);
+  for (const versions of [1, 2]) {
+    await start_again(page);
+    await page.getByRole('button', { name: 'Child 1', exact: true }).waitFor();
+    desktop.second_start(join(desktop.folder, 'a.tpx4'));
+    await page.waitForFunction(
+      () => document.querySelector<HTMLInputElement>('#tavlon_header input')?.value === 'Square',
+    );
+    await drag_square(page);
+    await page.locator('#tv4-save-btn').click();
+    await notice(page, '已保存云端，并覆盖“a.tpx4”');
+    const stored = services.received
+      .filter(({ path }) => path === '/tavlon/r2/work')
+      .map(({ text }) => JSON.parse(text));
+    expect(stored).toHaveLength(versions);
+    expect(stored.map(({ name }) => name)).toEqual(Array(versions).fill('Square'));
+    if (versions === 2) expect(stored[1].work_id).toBeTruthy();
+  }
 });

@@ -3,6 +3,7 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { export_save, get_remembered_file, save_quietly } from './export_save.ts';
+import { note_saved_work } from './file_works.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
 /** Whoever has saved to a file may want no account: one offer is enough. */
@@ -22,6 +23,9 @@ export async function save_to_file_and_cloud(request: SaveRequest) {
     if (has_offered_cloud) return undefined;
     has_offered_cloud = true;
   }
-  const written_file = has_file && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
-  return editor_parts.save_to_cloud({ ...request, written_file });
+  const path = has_file ? get_remembered_file() : undefined;
+  const written_file = path && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
+  const work = await editor_parts.save_to_cloud({ ...request, written_file });
+  if (work && path) note_saved_work(path);
+  return work;
 }
