@@ -380,6 +380,20 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
+test('the timer grows without leaving the stage, and goes back when it shrinks', async () => {
+  await using opened = await open_stage();
+  await opened.page.evaluate(() => window.stage.set_timer_visibility(true));
+  const show = (time: string) =>
+    opened.page.evaluate((text) => {
+      const timer = window.stage.core.components.get_draggable_container().get_timer();
+      timer.set_time(text);
+      return { left: timer.get_shown_place().x, right: timer.get_shown_place().x + timer.get_size().width };
+    }, time);
+  const start = await show('0.00');
+  expect((await show('1234.56')).right).toBeLessThanOrEqual(310);
+  expect(await show('0.00')).toEqual(start);
+});
+
 test('a monitor that is made anew, as after each run, has its icon in the first frame', async () => {
   await using opened = await open_stage();
   /** How wide the icon of a new monitor is in the next frame. */
