@@ -40,6 +40,7 @@ export async function piano_roll(page: Page) {
   return {
     move,
     click: (x: number, y: number, button: 'left' | 'right' = 'left') => page.mouse.click(left + x, top + y, { button }),
+    double_click: (x: number, y: number) => page.mouse.dblclick(left + x, top + y),
     async drag(from: [number, number], to: [number, number]) {
       await move(...from);
       await page.mouse.down();

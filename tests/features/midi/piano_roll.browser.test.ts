@@ -32,7 +32,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   let roll = await piano_roll(page);
   await button(page, 'Add').click();
   await notice(page, 'Blank MIDI cannot be added');
-  await roll.click(100, 323);
+  await roll.double_click(100, 323);
   await roll.drag([220, 493], [300, 493]);
   await roll.click(500, 323);
   for (const keys of ['Control+z', 'Control+Shift+z', 'Control+z']) await page.keyboard.press(keys);
@@ -150,6 +150,6 @@ test('a first visit leads through the help to an example, which the block that a
   await page.waitForFunction(() => localStorage.getItem('has_visited_midi_guide') === 'true');
   expect((await download(page)).piece).toMatchObject({ obb: 'rock_mid_high', header: { tempos: [{ bpm: 150 }] } });
   await button(page, 'Add').click();
-  await workspace.getByText('MIDI音乐', { exact: true }).first().waitFor();
+  await workspace.getByText('MIDI Music', { exact: true }).first().waitFor();
   expect(problems).toEqual([]);
 });

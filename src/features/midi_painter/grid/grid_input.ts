@@ -1,5 +1,6 @@
 import { report_click } from '#app/reports/analytics.ts';
 import { end_of } from '#features/midi/piece.ts';
+import { is_second_press } from '#ui_kit/double_click.ts';
 import type { GridView } from './grid_view.ts';
 import { show_note_menu } from './note_menu.ts';
 
@@ -51,7 +52,9 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
   });
   on(canvas, 'pointerup', (event) => {
     if (!event.isPrimary) return;
-    if (held === 'tool') {
+    // A double click does not delete the note that it has drawn.
+    if (tool.is_click && is_second_press()) tool.cancel();
+    else if (held === 'tool') {
       const { offset, placed = [] } = tool.draft ?? {};
       tool.release(view.point_of(event));
       if (offset) view.show_column(end_of(placed));

@@ -41,6 +41,11 @@ export class NoteGridTool {
     return !this.current_press && !this.gesture;
   }
 
+  /** The press under way has moved nothing yet. */
+  get is_click() {
+    return this.current_press !== undefined && !this.gesture;
+  }
+
   press(from: Point) {
     // Pasted notes land with the release.
     if (this.gesture) return;
