@@ -99,7 +99,7 @@ export function Modal(props: ModalProps) {
       style={{ display: is_shown ? 'flex' : 'none', alignItems: top === 'center' ? 'safe center' : 'flex-start' }}
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => {
-        // The end of the tap that opened the dialog comes only now; it must not take the focus away from a field.
+        // A press beside the card takes the keys from no field in it.
         if (!card.current?.contains(event.target as Node)) event.preventDefault();
       }}
       // Keys of a dialog that this one has opened pass by here too.
