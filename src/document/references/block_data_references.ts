@@ -27,12 +27,13 @@ export function is_named_in_scripts(kind: ReferenceKind, id: string, leaving: st
 /** Whether scripts that stay name one of these scenes, actors or groups, or call a function that goes with them. */
 export function will_be_missed(leaving: string[]): boolean {
   const { scenes, actors } = open_document().theatre;
-  const functions = leaving.flatMap((id) => [
-    ...collect_referenced_values((scenes[id] ?? actors[id])?.block_data_json, 'procedures_2_def'),
-  ]);
-  const is_named = (kinds: ReferenceKind[], names: string[]) =>
-    names.some((name) => kinds.some((kind) => is_named_in_scripts(kind, name, leaving)));
-  return is_named(['scene', 'actor', 'group'], leaving) || is_named(['procedures_2_call', 'procedure'], functions);
+  const entities = Object.values({ ...scenes, ...actors });
+  const named = (goes: boolean, ...kinds: ReferenceKind[]) =>
+    entities
+      .filter(({ id }) => leaving.includes(id) === goes)
+      .flatMap(({ block_data_json }) => kinds.flatMap((kind) => [...collect_referenced_values(block_data_json, kind)]));
+  const going = new Set([...leaving, ...named(true, 'procedures_2_def')]);
+  return named(false, 'scene', 'actor', 'group', 'procedures_2_call', 'procedure').some((name) => going.has(name));
 }
 
 /** Files write the quotes of either kind. */
