@@ -21,6 +21,7 @@ import { add_copied_variables, remove_entity_local_variables } from './local_var
 import { new_scene_record, new_style_record } from './new_records.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { get_scene_actor_ids } from './scene_actors.ts';
+import { unless_busy } from './selection.ts';
 import { add_new_style, add_style_from_url, delete_style } from './styles.ts';
 
 const add_alone = one_at_a_time((add: () => Promise<void>) => add());
@@ -47,7 +48,7 @@ export const add_scene_with_background = (image_url: string, style_name: string,
     const scene = new_scene_record(unique_scene_name(scene_name), [background.id]);
     project_doc_ops.scene.add_scene(scene);
     project_doc_ops.broadcast.add_broadcast(scene.id, 'Hi');
-    show_scene(scene.id);
+    unless_busy(() => show_scene(scene.id));
   });
 
 /** Copies a scene with everything in it and puts the copy right after it. */
@@ -77,7 +78,7 @@ export const copy_scene = (scene_id: string) =>
     project_doc_ops.actor.add_actors_by_copy(copied_actors.map(receive));
     project_doc_ops.group.add_groups_by_copy(Object.values(theatre.groups));
     add_copied_variables(variables);
-    show_scene(scene.id);
+    unless_busy(() => show_scene(scene.id));
   });
 
 /** Removes a scene with all that it owns, unless it is the last. `order_index` is where the caller saw it. */

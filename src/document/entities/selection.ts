@@ -17,9 +17,11 @@ export function select_entity(entity_id: string) {
 }
 
 /** What was being loaded leaves whoever has begun to type or to drag a block meanwhile alone. */
-export function select_added(entity_id: string) {
-  if (!is_typing() && !Plyk.mainWorkspace?.gesture.is_dragging_block) select_entity(entity_id);
-}
+export const unless_busy = (show: () => void) => {
+  if (!is_typing() && !Plyk.mainWorkspace?.gesture.is_dragging_block) show();
+};
+
+export const select_added = (entity_id: string) => unless_busy(() => select_entity(entity_id));
 
 /** Before these neighbouring actors go: if one is selected, selects the actor below them, else above, else the scene. */
 export function leave_actors(actor_ids: string[], scene_id: string) {
