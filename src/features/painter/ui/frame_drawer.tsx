@@ -30,7 +30,8 @@ export function FrameDrawer({ onClose }: { onClose: () => void }) {
     const [list, row] = [rows.current, rows.current?.children[currentIndex]];
     if (!list || !row) return;
     const [view, place] = [list.getBoundingClientRect(), row.getBoundingClientRect()];
-    if (place.top < view.top || place.bottom > view.bottom) row.scrollIntoView({ block: 'start' });
+    // `scrollIntoView` would move what lies around the list, too.
+    if (place.top < view.top || place.bottom > view.bottom) list.scrollTop += place.top - view.top;
   }, [currentIndex]);
 
   return (
