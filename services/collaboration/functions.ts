@@ -1,7 +1,7 @@
 import type { JSONOpList } from 'ot-json1';
 import { changes_between } from '#coll';
 import type { BlockDataJson, BlockRecord } from '#plyk';
-import { find_procedures, is_definition } from '#plyk/procedure_records';
+import { find_procedures, is_definition, type Procedure } from '#plyk/procedure_records';
 import { index_functions, settle_functions, with_functions } from '#plyk/true_calls';
 import type { SharedProject } from './document_shape.ts';
 
@@ -16,11 +16,17 @@ const scripts_in = ({ theatre }: SharedProject) =>
 const functions_in = (project: SharedProject) =>
   scripts_in(project).flatMap(({ scripts }) => find_procedures(scripts).procedures);
 
-/** Gives the operations after which each function has a name of its own, and all calls follow from their functions. */
-export function true_calls(before: SharedProject, now: SharedProject): JSONOpList[] {
-  const functions = index_functions(settle_functions(functions_in(now), index_functions(functions_in(before))));
+/**
+ * Gives the operations after which each function has a name of its own, and all calls follow from their functions. `names`
+ * notes by whom each was had last: an older editor may call a function that somebody has just named anew.
+ */
+export function true_calls(before: SharedProject, now: SharedProject, names: Map<string, Procedure>): JSONOpList[] {
+  const earlier = index_functions(functions_in(before));
+  const functions = index_functions(settle_functions(functions_in(now), earlier));
+  for (const { by_name } of [earlier, functions]) for (const [name, procedure] of by_name) names.set(name, procedure);
+  const known = { ...functions, by_name: names };
   return scripts_in(now).flatMap(({ path, scripts }) =>
-    changes_between(scripts, with_functions(scripts, functions), path),
+    changes_between(scripts, with_functions(scripts, functions, known), path),
   );
 }
 

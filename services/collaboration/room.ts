@@ -18,6 +18,7 @@ import {
   presence_of,
   type ServerEvents,
 } from '#coll';
+import type { Procedure } from '#plyk/procedure_records';
 import type { StoreContext } from '../uploads/uploads.ts';
 import { complete_records } from './complete_records.ts';
 import { true_calls } from './functions.ts';
@@ -56,6 +57,8 @@ export class Room {
   private readonly shared: SharedDocument;
   private readonly members = new Map<number, Member>();
   private readonly on_empty: () => void;
+  /** Also those that nobody has any more. */
+  private readonly function_names = new Map<string, Procedure>();
   /** Set as long as there are edits that no version may have. */
   private save_timer: ReturnType<typeof setTimeout> | undefined;
   /** The newest version when an editor was last asked to save. Unset once there are edits that came later. */
@@ -150,7 +153,7 @@ export class Room {
         ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
         ...settle_scripts(before ?? shared.doc, shared.doc),
       ];
-      ops.push(...true_calls(before ?? shared.doc, apply_ops(shared.doc, ops)));
+      ops.push(...true_calls(before ?? shared.doc, apply_ops(shared.doc, ops), this.function_names));
       if (ops.length > 0) shared.submit(user_id, shared.revision, ops);
       return ops;
     } catch (error) {

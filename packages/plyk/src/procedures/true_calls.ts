@@ -59,13 +59,13 @@ export const describe_call = (call: BlockRecord): Caller => ({
   function_id: read_call(call).function_id,
 });
 
-/** The id for calls without a function: whoever gives one their name can take them over, as those of a deleted one. */
-const id_of_name = (name: string) => `?${name}`;
-
-/** The id of a call's function. A call that has never had one goes by its name, as those functions have it that it knew. */
+/**
+ * The id of a call's function. A call that has never had one goes by its name, as the functions have it that it knew. Until
+ * there is one, it has an id by which a function can take it over.
+ */
 function function_id_of({ proc_name, function_id }: Caller, functions: Functions, known: Functions) {
-  if (function_id && (function_id !== id_of_name(proc_name) || functions.by_id.has(function_id))) return function_id;
-  return (known.by_name.get(proc_name) ?? functions.by_name.get(proc_name))?.def_id ?? id_of_name(proc_name);
+  if (functions.by_id.has(function_id) || /^[^?]/.test(function_id)) return function_id;
+  return (known.by_name.get(proc_name) ?? functions.by_name.get(proc_name))?.def_id ?? `?${proc_name}`;
 }
 
 const is_same = (a: string[] = [], b: string[] = []) =>
