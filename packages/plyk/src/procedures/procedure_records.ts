@@ -60,6 +60,9 @@ export function find_procedures(data: BlockDataJson): Found {
   return found;
 }
 
+/** Nobody writes so many, but each call has a place for each. */
+const MOST_PARAMETERS = 100;
+
 function param_names_of(definition: string, { blocks, connections }: BlockDataJson): string[] {
   return Object.entries(connections[definition] ?? {})
     .flatMap(([id, connection]) =>
@@ -68,6 +71,7 @@ function param_names_of(definition: string, { blocks, connections }: BlockDataJs
         : [],
     )
     .sort((a, b) => a.index - b.index)
+    .slice(0, MOST_PARAMETERS)
     .map(({ id }) => blocks[id]?.fields.param_name ?? '');
 }
 

@@ -78,6 +78,9 @@ export function with_calls_left(procedure: Procedure, callers: Iterable<Caller>,
   return { ...procedure, stands_for: [...new Set([...procedure.stands_for, ...ids])] };
 }
 
+/** In the calls of one sprite. Nobody has so many, but a small file with large functions would grow without end. */
+const MOST_ARGUMENTS = 20_000;
+
 /**
  * Gives the blocks of scripts that have to change, so that definitions and calls follow the functions. Calls without an id
  * go by the names of those that are `known` there.
@@ -89,10 +92,11 @@ export function follow_functions(
   ids: Iterable<string> = find_procedures(scripts).ids,
 ): BlockEntries {
   const blocks = new ChangedBlocks(scripts);
+  let room = MOST_ARGUMENTS;
   for (const id of ids) {
     // One call may stand in another.
     const record = blocks.get(id)?.record;
-    if (record && is_call(record)) follow_call(blocks, record, functions, known);
+    if (record && is_call(record)) room -= follow_call(blocks, record, functions, known, room);
     const own = functions.by_id.get(id);
     if (!record || !is_definition(record) || own?.def_id !== id) continue;
     const named = with_name(standing_for(record, own.stands_for), own.name);
@@ -101,7 +105,14 @@ export function follow_functions(
   return blocks.entries;
 }
 
-function follow_call(blocks: ChangedBlocks, call: BlockRecord, functions: Functions, known: Functions) {
+/** Gives how many arguments the call has. Without room for them, it keeps its own. */
+function follow_call(
+  blocks: ChangedBlocks,
+  call: BlockRecord,
+  functions: Functions,
+  known: Functions,
+  room: number,
+): number {
   const note = read_call(call);
   const shown = { name: name_of(call), param_names: note.parameters.map((one) => one.name) };
   const function_id = function_id_of(describe_call(call), functions, known);
@@ -109,7 +120,8 @@ function follow_call(blocks: ChangedBlocks, call: BlockRecord, functions: Functi
   /** What it has, or had last, with its own function. */
   const own = called?.def_id === function_id ? called : (note.was ?? shown);
   const name = called?.name ?? get_free_name(own.name, functions.by_name);
-  const { param_names } = called ?? own;
+  const wanted = (called ?? own).param_names;
+  const param_names = wanted.length > room ? shown.param_names : wanted;
   const is_own = own === called || (!called && own.name === name);
   const was = is_own ? undefined : { name: own.name, param_names: own.param_names };
   const is_off = is_call_off(call, called);
@@ -120,11 +132,12 @@ function follow_call(blocks: ChangedBlocks, call: BlockRecord, functions: Functi
     is_same(shown.param_names, param_names) &&
     note.was?.name === was?.name &&
     is_same(note.was?.param_names, was?.param_names);
-  if (is_true) return;
+  if (is_true) return param_names.length;
   if (is_off !== (call.disabled === true)) blocks.change(call.id, { disabled: is_off || null });
   const { parameters, spare } = place_arguments(blocks, call.id, { ...note, was }, param_names);
   const mutation = write_call({ name, function_id, was, parameters, spare });
   blocks.change(call.id, { fields: with_name(call, name).fields, mutation });
+  return param_names.length;
 }
 
 /** Gives a call the places of these parameters. Tells what it is to note of them. */

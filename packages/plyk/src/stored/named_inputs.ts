@@ -4,10 +4,17 @@ import type { BlockEntries } from './build.ts';
 import { type BlockEntry, entry_in, new_record } from './record.ts';
 import { escape_text } from './xml_text.ts';
 
+/** In workspace units: a reporter and the space below it. */
+const ROW = 48;
+
 /** Stored blocks with those that have changed, by id. */
 export class ChangedBlocks {
   readonly entries: BlockEntries = new Map();
   private readonly scripts: BlockDataJson;
+  /** The places where scripts begin. */
+  private taken: Set<string> | undefined;
+  /** Where the last one lies that was set free above a script. */
+  private readonly highest = new Map<string, number>();
 
   constructor(scripts: BlockDataJson) {
     this.scripts = scripts;
@@ -25,21 +32,22 @@ export class ChangedBlocks {
   remove(id: string) {
     this.entries.set(id, undefined);
   }
-}
 
-/** In workspace units: a reporter and the space below it. */
-const ROW = 48;
-
-/** Where a block lies that has lost its place: above the script, of which it covers nothing there. */
-function place_above(blocks: ChangedBlocks, id: string, row: number): BlockRecord['location'] {
-  const seen = new Set<string>();
-  let top = blocks.get(id)?.record;
-  for (let next = top; next && !seen.has(next.id); next = blocks.get(next.parent_id ?? '')?.record) {
-    seen.add(next.id);
-    top = next;
+  /** Sets a block free whose place is gone: it lies above the script, where it covers neither that nor others like it. */
+  set_free(id: string) {
+    const seen = new Set<string>();
+    let top = id;
+    for (let next = id; this.get(next) && !seen.has(next); next = this.get(next)?.record.parent_id ?? '') {
+      seen.add(next);
+      top = next;
+    }
+    const [x, y] = this.get(top)?.record.location ?? [0, 0];
+    this.taken ??= new Set(Object.values(this.scripts.blocks).map(({ location }) => location.join()));
+    let above = (this.highest.get(top) ?? y) - ROW;
+    while (this.taken.has([x, above].join())) above -= ROW;
+    this.highest.set(top, above);
+    this.change(id, { parent_id: null, location: [x, above] });
   }
-  const [x, y] = top?.location ?? [0, 0];
-  return [x, y - ROW * row];
 }
 
 /** What an input holds: a number, or `#` and the id of a block. */
@@ -100,10 +108,9 @@ export function name_inputs(
     links[child] = { type: 'input', input_type: 'value', input_name: `${prefix}${index}` };
     if (shadow) shadows[`${prefix}${index}`] = shadow;
   }
-  let row = 0;
   for (const [name, { child, content, index }] of found) {
     empty(name, content, index);
-    if (content.startsWith('#')) blocks.change(child, { parent_id: null, location: place_above(blocks, id, ++row) });
+    if (content.startsWith('#')) blocks.set_free(child);
     else blocks.remove(child);
   }
   blocks.change(id, { shadows }, links);

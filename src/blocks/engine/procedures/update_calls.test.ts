@@ -272,6 +272,23 @@ test('a block that a removed parameter has set free stays where it is when undo 
   expect(scripts(MASCOT).connections).toEqual(inside);
 });
 
+test('blocks in the places of parameters that are removed one by one lie beside each other', async () => {
+  const editor = open();
+  editor.define('jump');
+  for (const name of ['far', 'high']) await editor.add_parameter('jump', name);
+  editor.show(MASCOT);
+  const call = editor.call('jump');
+  const ids = ['ARG0', 'ARG1'].map((input) => {
+    const height = editor.workspace.new_block('math_number');
+    call.get_input(input)?.connection?.connect(height.output_connection ?? expect.fail('no plug'));
+    return height.id;
+  });
+  editor.show(SCENE);
+  for (const _name of ids) editor.workspace.change(() => editor.find('jump').removeMutation?.());
+  const { blocks } = editor.scripts(MASCOT);
+  expect(new Set([call.id, ...ids].map((id) => String(blocks[id]?.location))).size).toBe(3);
+});
+
 test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>]>([
   [
     'made again',
