@@ -1,8 +1,9 @@
+import { app_store } from '#app/store/app_store.ts';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_block_data_provider } from '#blocks/definitions/building/provider_slot.ts';
 import { set_up_blocks, small_project, speak } from '#blocks/definitions/testing/small_project.ts';
-import { init_procedures, project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
-import { update_calls } from '#blocks/engine/procedures/update_calls.ts';
+import { register_ws_pre_paste } from '#blocks/engine/arrivals/clipboard_parts.ts';
+import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { clear_references } from '#blocks/engine/references/block_references.ts';
 import { get_workspace_ot_adapter, start_block_ot_adapter } from '#blocks/engine/workspace/workspace_ot_adapter.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
@@ -10,25 +11,34 @@ import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { en_US } from '#locales/en_US.ts';
 import {
   type Block,
-  find_procedures,
-  get_free_name,
-  index_functions,
+  type BlockDataJson,
+  CALL_TYPES,
+  forget_steps,
   Plyk,
   PROCEDURE_BLOCK_TYPES,
+  register_procedure_blocks,
+  type UndoStep,
   Workspace,
   type WorkspaceSvg,
 } from '#plyk';
-import { add_parameter, remove_last_parameter } from '../../../packages/plyk/src/procedures/procedure_parameters.ts';
 import '../../../packages/plyk/src/utils/test_support.ts';
 
 const menu = (names: string[]) => [...names, '?'].map((name) => ({ type: 'basic' as const, text: name, value: name }));
 
 speak(en_US, 'en');
 set_up_blocks();
-init_procedures();
+/** What the user answers when a function asks for a name. */
+let typed_name = '';
+register_procedure_blocks(
+  Plyk,
+  project_procedures,
+  async () => typed_name,
+  async () => ({ param_name: typed_name }),
+);
 set_block_data_provider({
   ...small_project,
   get_audio_dropdown: () => menu(open_document().audio_order),
@@ -48,36 +58,64 @@ const TYPES = [
   'self_broadcast',
 ];
 
+/** So few that deleted ones often come back. */
+const NAMES = [0, 1, 2, 3].map((number) => `name ${number}`);
+const PARAMETERS = ['far', 'high', 'fast'];
+
+/** What follows from the user's answer. */
+const answered = () => new Promise(setImmediate);
+
 /** So many that friends meet in them. */
 const BLOCKS = 8;
 
 /** The few actors and scenes in whose scripts friends meet. */
-function some_entities() {
+export function some_entities() {
   const { scenes, actors } = open_document().theatre;
   return [...Object.values(scenes).slice(0, 1), ...Object.values(actors).slice(0, 2)];
 }
 
-/** As in the page, which has noted the functions of all scripts. */
-function show_scripts(entity_id: string) {
-  const { scenes, actors } = open_document().theatre;
+/** What one user can undo, by entity, and what others have changed there since the scripts were shown. */
+export type History = Map<string, { undo: UndoStep[]; redo: UndoStep[]; changed: string[] }>;
+
+type Clipboard = Parameters<WorkspaceSvg['set_clipboard_hooks']>[0];
+let clipboard: Clipboard | undefined;
+
+function note_functions({ theatre }: ProjectDocument) {
   project_procedures.clear();
-  for (const { block_data_json } of Object.values({ ...scenes, ...actors }))
+  for (const { block_data_json } of Object.values({ ...theatre.scenes, ...theatre.actors }))
     project_procedures.load_from_json(block_data_json, false);
-  const workspace = Object.assign(new Workspace(), { refresh_toolbox_selection() {} });
-  Plyk.mainWorkspace = workspace as Workspace as WorkspaceSvg;
+}
+
+function new_workspace(entity_id: string) {
+  const workspace = Object.assign(new Workspace(), {
+    refresh_toolbox_selection() {},
+    set_clipboard_hooks(hooks: Clipboard) {
+      clipboard = hooks;
+    },
+  }) as Workspace as WorkspaceSvg;
+  Plyk.mainWorkspace = workspace;
   project_procedures.register_default_procedure_events(workspace);
   start_block_ot_adapter(() => entity_id);
-  // Shows the stored scripts, and settles what is wrong with them.
-  get_workspace_ot_adapter().decompose_and_transform_op([]);
   return workspace;
 }
 
-const functions_in = ({ theatre }: ProjectDocument) =>
-  index_functions(
-    Object.values({ ...theatre.scenes, ...theatre.actors }).flatMap(
-      ({ block_data_json }) => find_procedures(block_data_json).procedures,
-    ),
-  );
+/** As in the page, which has noted the functions of all scripts. */
+export function show_scripts(entity_id: string, history: History): Workspace {
+  note_functions(open_document());
+  const workspace = new_workspace(entity_id);
+  register_ws_pre_paste(workspace);
+  const current_scene = open_document().theatre.scenes_order[0] ?? '';
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: entity_id, current_scene }));
+  // Shows the stored scripts, and settles what is wrong with them.
+  get_workspace_ot_adapter().decompose_and_transform_op([]);
+  const steps = history.get(entity_id) ?? { undo: [], redo: [], changed: [] };
+  history.set(entity_id, steps);
+  const changed = steps.changed.splice(0);
+  for (const stack of [steps.undo, steps.redo]) forget_steps(stack, changed);
+  workspace.set_undo_stack(steps.undo);
+  workspace.set_redo_stack(steps.redo);
+  return workspace;
+}
 
 /** The page does so after each removal by its user. */
 export function forget_removed(before: ProjectDocument) {
@@ -89,14 +127,27 @@ export function forget_removed(before: ProjectDocument) {
     ['variable', before.variables, now.variables],
     ['audio', before.audio, now.audio],
   ];
+  const removed = Object.values({ ...before.theatre.scenes, ...before.theatre.actors }).filter(
+    ({ id }) => !now.theatre.scenes[id] && !now.theatre.actors[id],
+  );
+  if (removed.length > 0) {
+    note_functions(before);
+    const workspace = new_workspace('');
+    for (const { block_data_json } of removed)
+      for (const procedure of project_procedures.delete_from_json(block_data_json))
+        project_procedures.update_callers_disabled(workspace, procedure);
+  }
   Plyk.mainWorkspace = undefined;
-  update_calls(functions_in(now), functions_in(before));
   for (const [kind, old, left] of records)
     for (const id of Object.keys(old)) if (!(id in left)) clear_references(id, kind);
 }
 
 /** Makes one edit in a workspace, as the page does. `random` gives a number below another, `new_name` one for a block. */
-export function random_script_edits(random: (below: number) => number, new_name: () => string) {
+export function random_script_edits(
+  random: (below: number) => number,
+  new_name: () => string,
+  tell: (what: string) => void = () => {},
+) {
   const pick = <T>(items: T[]) => items[random(items.length)] as T;
   const place = () => 1 + random(900);
 
@@ -107,7 +158,8 @@ export function random_script_edits(random: (below: number) => number, new_name:
       .get_all_blocks()
       .filter((other) => !other.is_shadow() && !inside.has(other))
       .flatMap((other) => other.get_child_connections());
-    const free = sockets.filter((socket) => plug && socket.fits(plug));
+    // A parameter in the head of its function gives way to nothing.
+    const free = sockets.filter((socket) => plug && socket.fits(plug) && !socket.targetBlock()?.make_drag_copy);
     if (plug && free.length > 0) pick(free).connect(plug);
   }
 
@@ -128,22 +180,66 @@ export function random_script_edits(random: (below: number) => number, new_name:
     if (element) create(element, workspace);
   }
 
-  /** As the page does once the user has typed another name. */
-  function rename_function(workspace: Workspace) {
-    const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
-    if (!definition) return;
-    const name = get_free_name(`name ${random(4)}`, new Set(project_procedures.get_occupied_procedure_names()));
-    definition.set_field_value('NAME', name);
+  const pick_definition = (workspace: Workspace) => pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
+  const pick_free = (names: string[], taken: string[]) => pick(names.filter((name) => !taken.includes(name)));
+
+  async function rename_function(workspace: Workspace) {
+    const name = pick_free(NAMES, project_procedures.get_occupied_procedure_names());
+    if (!name) return;
+    typed_name = name;
+    pick_definition(workspace)?.get_field('NAME')?.show_editor();
+    await answered();
   }
 
-  function change_parameters(workspace: Workspace) {
-    const definition = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF));
-    if (!definition) return;
-    if (random(3)) {
-      add_parameter(definition, `far ${new_name()}`);
-    } else if (definition.get_input('PARAMS0')) {
-      remove_last_parameter(definition);
-    }
+  async function add_parameter(workspace: Workspace) {
+    const definition = pick_definition(workspace);
+    const procedure = project_procedures.get_procedure_by_def(definition?.id ?? '');
+    const name = procedure && pick_free(PARAMETERS, procedure.param_names);
+    if (!name) return;
+    typed_name = name;
+    definition?.addMutation?.();
+    await answered();
+  }
+
+  function remove_parameter(workspace: Workspace) {
+    const definition = pick_definition(workspace);
+    if (definition?.get_input('PARAMS0')) workspace.change(() => definition.removeMutation?.());
+  }
+
+  const get_calls = (workspace: Workspace) =>
+    workspace.get_all_blocks().filter(({ type }) => CALL_TYPES.includes(type));
+
+  /** A number that is nowhere else. */
+  const new_number = () => String(7e6 + random(1e6));
+
+  function fill_argument(workspace: Workspace) {
+    const arguments_of = (call: Block) => call.inputList.filter(({ name }) => name.startsWith('ARG'));
+    const value = pick(get_calls(workspace).flatMap(arguments_of))?.connection?.targetBlock();
+    if (value?.is_shadow()) value.set_field_value('NUM', new_number());
+  }
+
+  const delete_function = (workspace: Workspace) => pick_definition(workspace)?.dispose();
+  const delete_call = (workspace: Workspace) => pick(get_calls(workspace))?.dispose(random(2) === 1);
+
+  /** What was copied may have been changed or deleted since, here or by others. */
+  let copied: BlockDataJson | undefined;
+  function copy(workspace: Workspace) {
+    const block = pick(workspace.get_all_blocks().filter(({ type }) => type === DEF || CALL_TYPES.includes(type)));
+    if (!block) return;
+    copied = Plyk.json.block_to_json(block);
+    clipboard?.copied(copied);
+  }
+  function paste(workspace: Workspace) {
+    if (!copied) return;
+    const scripts = Plyk.json.reset_element_ids(copied);
+    workspace.change(() => {
+      const pasted = clipboard?.pasted(scripts) ?? scripts;
+      Plyk.json.json_to_workspace(pasted, workspace);
+      for (const id of Object.keys(pasted.blocks)) {
+        const block = workspace.get_block_by_id(id);
+        if (block && !block.parent_block) block.move_to(place(), place());
+      }
+    });
   }
 
   function change(block: Block, workspace: Workspace) {
@@ -152,7 +248,7 @@ export function random_script_edits(random: (below: number) => number, new_name:
       .flatMap(({ inputList }) => inputList.flatMap(({ fieldRow }) => fieldRow))
       .filter(({ name }) => name === 'NUM');
     pick([
-      () => numbers.length > 0 && pick(numbers).set_value(String(random(99))),
+      () => numbers.length > 0 && pick(numbers).set_value(new_number()),
       () => block.dispose(random(2) === 1),
       () => block.unplug(random(2) === 1),
       () => block.parent_block || block.move_to(place(), place()),
@@ -169,26 +265,51 @@ export function random_script_edits(random: (below: number) => number, new_name:
   }
 
   /** A workspace, unless others hold it. */
-  function open_scripts(held: string[]) {
+  function open_scripts(held: string[], history: History) {
     const { id } = pick_scripts();
-    return held.includes(id) ? undefined : show_scripts(id);
+    return held.includes(id) ? undefined : show_scripts(id, history);
   }
 
-  function edit_blocks(held: string[]) {
-    const workspace = open_scripts(held);
+  function edit_blocks(held: string[], history: History) {
+    const workspace = open_scripts(held, history);
     if (!workspace) return;
-    const blocks = workspace.get_all_blocks().filter((block) => !block.is_shadow());
+    const blocks = workspace.get_all_blocks().filter((block) => !block.is_shadow() && !block.make_drag_copy);
     workspace.change(() => {
       if (random(BLOCKS) < blocks.length) change(pick(blocks), workspace);
       else create_common(workspace);
     });
   }
 
-  function edit_functions(held: string[]) {
-    const workspace = open_scripts(held);
-    workspace?.change(() =>
-      pick([create_of_function, create_of_function, rename_function, change_parameters])(workspace),
-    );
+  const undo = (workspace: Workspace) => workspace.undo();
+  const redo = (workspace: Workspace) => workspace.undo(true);
+
+  const function_edits: ((workspace: Workspace) => unknown)[] = [
+    create_of_function,
+    create_of_function,
+    create_of_function,
+    rename_function,
+    rename_function,
+    add_parameter,
+    add_parameter,
+    remove_parameter,
+    fill_argument,
+    delete_function,
+    delete_call,
+    copy,
+    paste,
+    undo,
+    undo,
+    undo,
+    redo,
+  ];
+
+  async function edit_functions(held: string[], history: History) {
+    const workspace = open_scripts(held, history);
+    const edit = pick(function_edits);
+    if (!workspace) return;
+    tell(`    ${edit.name}`);
+    await edit(workspace);
+    await answered();
   }
 
   return { pick_scripts, edit_blocks, edit_functions };

@@ -2,7 +2,10 @@ import { expect, test, vi } from 'vitest';
 import { play } from './random_play.ts';
 
 // Of two who change the same, an id may decide.
-vi.mock('uuid', async () => ({ v4: (await import('./repeatable_ids.ts')).new_id }));
+vi.mock('uuid', async (load_original) => ({
+  ...(await load_original<object>()),
+  v4: (await import('./repeatable_ids.ts')).new_id,
+}));
 vi.mock('../../../packages/plyk/src/utils/uid.ts', async () => ({
   gen_uid: (await import('./repeatable_ids.ts')).new_id,
 }));

@@ -1,5 +1,5 @@
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type BlockDataJson, type BlockRecord, CALL_TYPES, PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { type BlockDataJson, CALL_TYPES, PROCEDURE_BLOCK_TYPES } from '#plyk';
 import type { Friend } from './one_process.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
@@ -38,38 +38,143 @@ function things_in(doc: ProjectDocument): Set<string> {
   ]);
 }
 
-const all_blocks = (doc: ProjectDocument) =>
-  entities_of(doc).flatMap(({ block_data_json }) => Object.values(block_data_json.blocks));
-const is_definition = ({ type }: BlockRecord) => type === DEF;
-const functions_in = (doc: ProjectDocument) => all_blocks(doc).filter(is_definition);
-const calls_in = (doc: ProjectDocument) => all_blocks(doc).filter(({ type }) => CALL_TYPES.includes(type));
+export const functions_in = (doc: ProjectDocument) =>
+  entities_of(doc).flatMap(({ block_data_json }) => find_functions(block_data_json));
+export const calls_in = (doc: ProjectDocument) =>
+  entities_of(doc).flatMap(({ block_data_json }) => find_calls(block_data_json));
+
+type Function = { id: string; name: string; parameters: string[]; gives_result: boolean; is_off: boolean };
+type Call = { id: string; type: string; name: string; is_off: boolean; arguments: [name: string, value: string][] };
+
+/** Records never change. */
+function once<T>(find: (scripts: BlockDataJson) => T) {
+  const known = new WeakMap<BlockDataJson, T>();
+  return (scripts: BlockDataJson) => {
+    const found = known.get(scripts) ?? find(scripts);
+    known.set(scripts, found);
+    return found;
+  };
+}
+
+/** The blocks in numbered sockets of a block, in their order. */
+const in_sockets = ({ blocks, connections }: BlockDataJson, id: string, prefix: string) =>
+  Object.entries(connections[id] ?? {})
+    .flatMap(([child, link]) =>
+      link.type === 'input' && link.input_name.startsWith(prefix)
+        ? [[Number(link.input_name.slice(prefix.length)), blocks[child]] as const]
+        : [],
+    )
+    .sort(([a], [b]) => a - b);
+
+const find_functions = once((scripts): Function[] =>
+  Object.values(scripts.blocks)
+    .filter(({ type }) => type === DEF)
+    .map(({ id, fields, disabled }) => {
+      const inside = new Set([id]);
+      // The set grows while it is walked.
+      for (const one of inside) for (const child of Object.keys(scripts.connections[one] ?? {})) inside.add(child);
+      return {
+        id,
+        name: fields.NAME ?? '',
+        parameters: in_sockets(scripts, id, 'PARAMS').map(([, block]) => block?.fields.param_name ?? ''),
+        gives_result: [...inside].some((one) => scripts.blocks[one]?.type === 'procedures_2_return_value'),
+        is_off: disabled === true,
+      };
+    }),
+);
+
+const find_calls = once((scripts): Call[] =>
+  Object.values(scripts.blocks)
+    .filter(({ type }) => CALL_TYPES.includes(type))
+    .map(({ id, type, fields, mutation, disabled }) => {
+      const values = new Map(in_sockets(scripts, id, 'ARG'));
+      const names = [...mutation.matchAll(/<procedures_2_parameter_shadow[^>]*?\sname=["']([^"']*)/g)];
+      return {
+        id,
+        type,
+        name: fields.NAME ?? '',
+        is_off: disabled === true,
+        arguments: names.map(([, name = ''], index) => {
+          const value = values.get(index);
+          return [name, value ? (value.fields.NUM ?? value.type) : 'a hole'];
+        }),
+      };
+    }),
+);
+
+/** What is typed into each place, by `input of block` or `parameter of call`. */
+const find_values = once(({ blocks, connections }) => {
+  const values = new Map<string, string>();
+  for (const [id, children] of Object.entries(connections)) {
+    const block = blocks[id];
+    if (!block || CALL_TYPES.includes(block.type)) continue;
+    for (const [child, link] of Object.entries(children)) {
+      const value = blocks[child];
+      if (link.type === 'input' && value?.is_shadow && value.fields.NUM)
+        values.set(`${link.input_name} of ${id}`, value.fields.NUM);
+    }
+  }
+  for (const { id, arguments: given } of find_calls({ blocks, connections, comments: {} }))
+    for (const [name, value] of given) values.set(`${name} of ${id}`, value);
+  return values;
+});
+const values_in = (doc: ProjectDocument) =>
+  new Map(entities_of(doc).flatMap(({ block_data_json }) => [...find_values(block_data_json)]));
+const is_typed = (value = '') => /^7\d{6}$/.test(value);
+
+type Maker = Pick<Friend, 'name' | 'offers'>;
 
 /** Knows what each of several friends has made, and finds what has become of it. */
 export class Ledger {
   /** Until somebody deletes it who has seen it. */
-  private readonly made = new Map<string, Friend>();
-  /** By the id of a call, that of the function that its author saw behind the name. */
+  private readonly made = new Map<string, Maker>();
+  /** Deleted by two who knew nothing of each other. */
+  private readonly unwanted = new Set<string>();
+  private readonly deleted = new Set<string>();
+  /** By the id of a call, that of the function that its author saw behind the name; none if it was off. */
   private readonly called = new Map<string, string | undefined>();
+  /** By the id of a deleted function, those that have got its name and its calls. */
+  private readonly heirs = new Map<string, Set<string>>();
+  /** Under which parameter of which call somebody has seen a number that is nowhere else. */
+  private readonly seen = new Map<string, Set<string>>();
+  /** What was last typed into a place, until somebody takes it back. */
+  private readonly typed = new Map<string, { value: string; friend: Maker }>();
 
   /** Tells in words what has been made and deleted. */
-  note_edit(friend: Friend, before: ProjectDocument, after: ProjectDocument) {
+  note_edit(friend: Maker, before: ProjectDocument, after: ProjectDocument) {
     const [old, now] = [things_in(before), things_in(after)];
     const added = [...now].filter((thing) => !old.has(thing));
     const deleted = [...old].filter((thing) => !now.has(thing));
-    for (const thing of added) this.made.set(thing, friend);
-    for (const thing of deleted) this.made.delete(thing);
+    for (const thing of deleted) {
+      // Each of two wanted it gone: one who takes that back doesn't speak for the other.
+      if (this.deleted.has(thing)) this.unwanted.add(thing);
+      this.deleted.add(thing);
+      this.made.delete(thing);
+    }
+    for (const thing of added) {
+      this.deleted.delete(thing);
+      if (!this.unwanted.has(thing)) this.made.set(thing, friend);
+    }
 
-    const ids = new Map(functions_in(after).map(({ id, fields }) => [fields.NAME, id]));
-    const functions = new Map(functions_in(before).map(({ id, fields }) => [id, fields.NAME]));
-    const calls = new Map(calls_in(before).map((call) => [call.id, call]));
-    for (const call of calls_in(after)) {
-      const old_call = calls.get(call.id);
-      if (!old_call) this.called.set(call.id, ids.get(call.fields.NAME));
-      // A call that is off belongs to whoever gives a function the name that it shows.
-      const was_off = old_call && ![...functions.values()].includes(old_call.fields.NAME);
-      const is_taken = was_off && call.fields.NAME === old_call.fields.NAME && ids.has(call.fields.NAME);
-      if (is_taken || (old_call && call !== old_call && !functions.has(this.called.get(call.id) ?? '')))
-        this.called.delete(call.id);
+    const [old_values, values] = [values_in(before), values_in(after)];
+    for (const place of old_values.keys()) if (!values.has(place)) this.typed.delete(place);
+    for (const [place, value] of values) {
+      if (old_values.get(place) === value) continue;
+      if (is_typed(value)) this.typed.set(place, { value, friend });
+      else this.typed.delete(place);
+    }
+
+    const functions = functions_in(after);
+    const ids = new Set(functions.map(({ id }) => id));
+    const by_name = new Map(functions.map(({ id, name }) => [name, id]));
+    for (const { id, name, arguments: values } of calls_in(after)) {
+      const run = by_name.get(name);
+      if (!this.called.has(id)) this.called.set(id, run);
+      const meant = this.called.get(id);
+      if (run && run !== meant && !ids.has(meant ?? ''))
+        this.heirs.set(meant ?? '', (this.heirs.get(meant ?? '') ?? new Set()).add(run));
+      for (const [parameter, value] of values)
+        this.seen.set(value, (this.seen.get(value) ?? new Set()).add(`${parameter} of ${id}`));
     }
     return [...added.map((thing) => `+ ${thing}`), ...deleted.map((thing) => `- ${thing}`)].join(', ');
   }
@@ -90,25 +195,55 @@ export class Ledger {
     return lost.flatMap(([thing, friend]) => (offered.get(friend)?.(thing) ? [] : `lost: ${thing} of ${friend.name}`));
   }
 
-  /** Each call runs the function that its author meant, or none if somebody has deleted that. */
+  /** An heir may have been deleted, too. */
+  private heirs_of(deleted: string) {
+    const all = new Set([deleted]);
+    // The set grows while it is walked.
+    for (const id of all) for (const heir of this.heirs.get(id) ?? []) all.add(heir);
+    return all;
+  }
+
+  /** Of two who type into one place, either may win. */
+  lost_values(doc: ProjectDocument) {
+    const values = values_in(doc);
+    return [...this.typed].flatMap(([place, { value: typed, friend }]) => {
+      const value = values.get(place);
+      if (value === undefined || is_typed(value) || Number.isNaN(Number(value))) return [];
+      const has = (one: ProjectDocument) => values_in(one).get(place) === typed;
+      const is_offered = friend.offers.some(({ open, kept }) => has(open) && !kept.every(has));
+      return is_offered ? [] : `${place} was ${typed} and is ${value}`;
+    });
+  }
+
+  /**
+   * Each call runs the function that its author meant. When somebody has deleted that, it runs none, or one that has got
+   * its name.
+   */
   wrong_calls(doc: ProjectDocument) {
     const functions = functions_in(doc);
-    const names = functions.map(({ fields }) => fields.NAME);
-    const doubles = names.filter((name, index) => names.indexOf(name) !== index);
-    return [
-      ...doubles.map((name) => `two functions are called ${name}`),
-      ...calls_in(doc).flatMap(({ id, type, fields, disabled, mutation }) => {
-        const run = functions.find((one) => one.fields.NAME === fields.NAME);
-        if (!run) return disabled ? [] : `call ${id} of ${fields.NAME} runs nothing`;
-        const meant = functions.find((one) => one.id === this.called.get(id));
-        if (!meant) return [];
-        if (meant !== run) return `call ${id} runs ${fields.NAME} in the place of ${meant.fields.NAME}`;
-        const count = (mutation: string) => mutation.split(/<arg|<procedures_2_parameter/).length;
-        const surplus = count(mutation) - count(run.mutation);
-        if (surplus) return `call ${id} of ${fields.NAME} has ${surplus} arguments too many`;
-        // One that needs a result is off as long as its function gives none.
-        return disabled && type === CALL_NORETURN ? `call ${id} of ${fields.NAME} is off` : [];
-      }),
-    ];
+    const by_name = new Map(functions.map((one) => [one.name, one]));
+    const by_id = new Map(functions.map((one) => [one.id, one]));
+    const faults = functions.flatMap((one) =>
+      by_name.get(one.name) === one ? [] : `two functions are called ${one.name}`,
+    );
+    for (const { id, type, name, is_off, arguments: values } of calls_in(doc)) {
+      const run = by_name.get(name);
+      const meant = this.called.get(id);
+      const should_be_off = !run || run.is_off || (type !== CALL_NORETURN && !run.gives_result);
+      if (is_off !== should_be_off) faults.push(`call ${id} of ${name} is ${is_off ? 'off' : 'on'}`);
+      if (meant && by_id.has(meant) && run?.id !== meant)
+        faults.push(`call ${id} runs ${run?.name} in the place of ${by_id.get(meant)?.name}`);
+      if (meant && run && !by_id.has(meant) && !this.heirs_of(meant).has(run.id))
+        faults.push(`call ${id} runs ${run.name}, which nobody has seen there`);
+      const names = values.map(([parameter]) => parameter);
+      if (run && names.join() !== run.parameters.join())
+        faults.push(`call ${id} of ${name} has places for ${names}, not ${run.parameters}`);
+      for (const [parameter, value] of values) {
+        if (value === 'a hole') faults.push(`call ${id} of ${name} has ${value} for ${parameter}`);
+        if (run?.id === meant && is_typed(value) && !this.seen.get(value)?.has(`${parameter} of ${id}`))
+          faults.push(`${value} was never in ${parameter} of call ${id}`);
+      }
+    }
+    return faults;
   }
 }

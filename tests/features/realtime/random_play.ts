@@ -7,7 +7,7 @@ import { open_project } from '#document/testing/open_project.ts';
 import { random_edits } from '#document/testing/random_edits.ts';
 import { random_numbers } from '#document/testing/random_numbers.ts';
 import { check_project } from '../../../services/collaboration/document_shape.ts';
-import { forget_removed, random_script_edits } from './block_edits.ts';
+import { forget_removed, type History, random_script_edits } from './block_edits.ts';
 import { Ledger } from './ledger.ts';
 import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
@@ -45,10 +45,29 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   let editing = friends[0] as Friend;
   const stop = project_doc_adapter.observe({ edited: (ops) => editing.store.applyOpFromIDE(ops), replaced() {} });
   using _lent = { [Symbol.dispose]: stop };
-  const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random, () => String(step));
+  const { edit_blocks, edit_functions, pick_scripts } = random_script_edits(random, () => String(step), tell);
   const { fill_list, draw, publish_images, edit_messages, delete_something } = random_project_edits(random, () =>
     String(step),
   );
+
+  const histories = new Map<Friend, History>();
+  function history_of(friend: Friend): History {
+    const known = histories.get(friend);
+    if (known) return known;
+    const history: History = new Map();
+    friend.store.register_subtree_effects({
+      blocks(op, is_from_server) {
+        if (!is_from_server) return;
+        const [, , entity_id, , ...inner] = op;
+        const steps = history.get(String(entity_id));
+        if (inner.length === 1) history.delete(String(entity_id));
+        else steps?.changed.push(...inner.slice(1, 3).map(String));
+      },
+    });
+    friend.store.observe({ edited() {}, replaced: () => history.clear() });
+    histories.set(friend, history);
+    return history;
+  }
 
   /** Until which step nothing passes there. */
   const stalls = new Map<string, number>();
@@ -68,7 +87,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
   const random_mix = random_numbers(seed);
   const longest_stall = STALLS[random_mix(3)] as number;
   const most_windows = 3 + random_mix(6);
-  const kinds = [10, 7, 23, 10, 5, 5, 3, 37, 5].flatMap((usual, kind) =>
+  const kinds = [10, 7, 23, 25, 5, 5, 3, 37, 5].flatMap((usual, kind) =>
     Array<number>(usual * ([0, 1, 1, 4][random_mix(4)] as number)).fill(kind),
   );
 
@@ -80,8 +99,8 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
         const note = { id: `note ${step}`, text: '', location: [step, 0] };
         apply_ops(insert([...pick_scripts().path, 'comments', note.id], note));
       },
-      () => edit_blocks(held),
-      () => edit_functions(held),
+      () => edit_blocks(held, history_of(friend)),
+      () => edit_functions(held, history_of(friend)),
       fill_list,
       () => draw(friend),
       edit_messages,
@@ -92,7 +111,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       },
       delete_something,
     ];
-    edits[pick(kinds)]?.();
+    return edits[pick(kinds)]?.();
   }
 
   for (step of steps) {
@@ -136,7 +155,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     else if (dice < 20) friend.select(pick(Object.keys({ ...doc.theatre.scenes, ...doc.theatre.actors })));
     else {
       const before = friend.document;
-      edit(friend);
+      await edit(friend);
       forget_removed(before);
       tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document)}`);
     }
@@ -175,6 +194,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     ...refusals,
     ...list_faults(on_server).map(String),
     ...ledger.lost_things(on_server),
+    ...ledger.lost_values(on_server),
     ...ledger.wrong_calls(on_server),
   ];
 }

@@ -1,0 +1,58 @@
+import { expect, test, vi } from 'vitest';
+import { open_document } from '#document/open_document.ts';
+import { open_project } from '#document/testing/open_project.ts';
+import { random_numbers } from '#document/testing/random_numbers.ts';
+import { type History, random_script_edits, show_scripts, some_entities } from './block_edits.ts';
+import { calls_in, functions_in, Ledger } from './ledger.ts';
+import { repeat_ids } from './repeatable_ids.ts';
+
+vi.mock('../../../packages/plyk/src/utils/uid.ts', async () => ({
+  gen_uid: (await import('./repeatable_ids.ts')).new_id,
+}));
+
+/** After a change to functions, try many others: SEED is the first of RUNS. */
+const { SEED = 1, RUNS = process.env.SEED ? 1 : 20, STEPS = 60 } = process.env;
+
+/** Edits the functions of some sprites, each with an undo of its own, and gives what is wrong. */
+async function play(seed: number) {
+  repeat_ids(seed);
+  const project = open_project();
+  for (const entity of Object.values({ ...project.theatre.scenes, ...project.theatre.actors }))
+    entity.block_data_json = { blocks: {}, connections: {}, comments: {} };
+  open_project(project);
+  const ledger = new Ledger();
+  const history: History = new Map();
+  let step = 0;
+  const { edit_functions } = random_script_edits(random_numbers(seed), () => String(step));
+  const faults = () => ledger.wrong_calls(open_document());
+  for (; step < Number(STEPS); step++) {
+    const before = open_document();
+    await edit_functions([], history);
+    ledger.note_edit({ name: 'a', offers: [] }, before, open_document());
+    if (faults().length > 0) return faults();
+  }
+
+  const entities = some_entities().map(({ id }) => id);
+  async function go_on(ids: string[], redo: boolean) {
+    for (const id of ids) while (show_scripts(id, history).undo(redo)) await new Promise(setImmediate);
+  }
+  function get_scripts() {
+    const doc = open_document();
+    // The places of a call whose function is gone depend on what was done again first.
+    const calls = calls_in(doc).filter(({ is_off }) => !is_off);
+    return Object.fromEntries([...functions_in(doc), ...calls].map((one) => [one.id, one]));
+  }
+
+  await go_on(entities, true);
+  const top = get_scripts();
+  await go_on(entities, false);
+  for (const { block_data_json } of some_entities()) expect(block_data_json.blocks).toEqual({});
+  await go_on(entities.toReversed(), true);
+  expect(get_scripts()).toEqual(top);
+  return faults();
+}
+
+test.each(Array.from({ length: Number(RUNS) }, (_, index) => Number(SEED) + index))(
+  'calls in all sprites follow their functions through any undo and redo (SEED=%i)',
+  async (seed) => expect(await play(seed)).toEqual([]),
+);
