@@ -523,6 +523,11 @@ test('a flyout that is to stay beside the scripts is there from the start, and o
   await page.locator('[role=treeitem][disabled]').waitFor();
   await page.evaluate(() => Plyk.utils.hide_chaff());
   expect(await flyout.getByText('wait until').isVisible()).toBe(true);
+  const size = page.viewportSize() ?? expect.fail();
+  await page.setViewportSize({ ...size, width: 500 });
+  await flyout.waitFor({ state: 'hidden' });
+  await page.setViewportSize(size);
+  await flyout.waitFor();
 });
 
 test('a script dragged out of the block area goes along as a small image, and comes back when it is let go', async () => {

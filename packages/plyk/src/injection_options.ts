@@ -45,6 +45,8 @@ export type InjectionOptions = {
     is_lasting?: (block: BlockSvg) => boolean;
     /** Hears of each block that is shown, and gives what ends that. */
     watch_block?: (block: BlockSvg) => () => void;
+    /** One that is to stay has found room beside the workspace again. */
+    on_dock?: () => void;
   };
   /** The flyout scrolls without a bar. */
   show_scrollbars?: { flyout?: false };
@@ -87,6 +89,7 @@ const defaults = {
     padding: { left: on_screen(16) },
     is_lasting: (_block: BlockSvg) => true,
     watch_block: (_block: BlockSvg) => () => {},
+    on_dock: () => {},
   },
   delete_area_margin: [0, 0, 0, 0] as [number, number, number, number],
   workspace: { content_margin: '90%' },

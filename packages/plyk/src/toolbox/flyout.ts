@@ -94,11 +94,11 @@ export class VerticalFlyout {
     return right - left - this.target.options.flyout.fixed_width >= LEAST_ROOM;
   }
 
-  /** Takes its place beside the workspace, or over it. Tells whether it had to leave the one beside it. */
+  /** Takes its place beside the workspace, or over it. Tells whether it had the other one before. */
   dock() {
     const { classList } = this.panel;
     const was_docked = classList.contains('blocklyFlyoutDocked');
-    return !classList.toggle('blocklyFlyoutDocked', !this.is_auto_close) && was_docked;
+    return classList.toggle('blocklyFlyoutDocked', !this.is_auto_close) !== was_docked;
   }
 
   get corner_radius() {

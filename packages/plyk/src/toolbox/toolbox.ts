@@ -41,7 +41,9 @@ export class Toolbox {
       if (is_taken && !this.flyout.has_room()) this.close_by_itself();
     });
     this.resize_observer = new ResizeObserver(() => {
-      if (this.flyout.dock()) this.close_by_itself();
+      if (!this.flyout.dock()) return;
+      if (this.flyout.is_auto_close) this.close_by_itself();
+      else workspace.options.flyout.on_dock();
     });
     this.resize_observer.observe(workspace.injection_div);
   }

@@ -1,4 +1,5 @@
 import { get_client_config } from '#app/config/client_config.ts';
+import { fill_docked_flyout } from '#blocks/toolbox/toolbox_builder.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { is_referring_type } from '#document/references/entity_reference_fields.ts';
 import type { InjectionOptions } from '#plyk';
@@ -35,6 +36,7 @@ export const make_injection_options = (id: string | undefined): InjectionOptions
     padding: { left: on_screen(16) },
     is_lasting: (block) => !block.get_descendants().some(({ type }) => is_referring_type(type)),
     watch_block: watch_for_help,
+    on_dock: fill_docked_flyout,
   },
   show_scrollbars: { flyout: false },
   delete_area_margin: [0, 16, 0, 16],
