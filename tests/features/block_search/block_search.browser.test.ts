@@ -79,3 +79,22 @@ test('the global search leads to each hit: in other scenes, folded blocks and la
   expect(await pulsing()).toEqual([]);
   expect(problems).toEqual([]);
 });
+
+test('in a small window a found block shows beside the list of results', async () => {
+  const names = Array.from({ length: 30 }, (_, index) => `actor ${index}`);
+  const actors = Object.fromEntries(names.map((name) => [name, [[move(`move of ${name}`)]]]));
+  await using opened = await open_project(program_project({ scene: actors }));
+  const { page } = opened;
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await page.keyboard.press('Control+f');
+  await page.keyboard.type('move');
+  await page.locator('.global-search-row').first().click();
+  const found = page.locator('.found-block > .blocklyPath');
+  await found.waitFor();
+  await at_rest(page);
+  const { x = 0, y = 0 } = (await found.boundingBox()) ?? {};
+  const is_on_top = ([left, top]: [number, number]) =>
+    document.elementFromPoint(left, top)?.closest('.found-block') !== null;
+  expect(await page.evaluate(is_on_top, [x + 6, y + 15] as [number, number])).toBe(true);
+  expect(await page.evaluate(is_on_top, [x + 100, y + 15] as [number, number])).toBe(true);
+});

@@ -9,12 +9,14 @@ import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { is_held_by_other } from '#document/entities/workspace_lock.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
 import { get_scene_id_by_entity_id } from '#document/theatre/theatre_selectors.ts';
-import { type BlockSvg, Plyk } from '#plyk';
+import { type BlockSvg, Plyk, type WorkspaceSvg } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 
 const WAITING_JUMP = 'global_search_jump';
 /** Px from the left edge of the view. */
 const INDENT = 46;
+/** So much of a block has to be seen beside the list of results, in px. */
+const LEAST_SEEN = 160;
 
 let focused: BlockSvg | undefined;
 
@@ -47,13 +49,21 @@ function outermost_folded(block: BlockSvg): BlockSvg {
   return around ? outermost_folded(around) : block;
 }
 
+/** The middle of the view, or of what a narrow one has free below the list of results. */
+function find_free_height({ svg_root }: WorkspaceSvg) {
+  const { left, top, height } = svg_root.getBoundingClientRect();
+  const results = document.querySelector('.global-search')?.getBoundingClientRect();
+  const covered = results && results.left < left + INDENT + LEAST_SEEN ? results.bottom - top : 0;
+  return (covered + height) / 2;
+}
+
 function focus_block(block_id: string) {
   const workspace = Plyk.mainWorkspace;
   const found = workspace?.get_block_by_id(block_id);
   if (!workspace || !found) return;
   const block = outermost_folded(found);
   Plyk.utils.hide_chaff();
-  const offset = { x: INDENT, y: workspace.get_metrics().viewHeight / 2 };
+  const offset = { x: INDENT, y: find_free_height(workspace) };
   scroll_block_into_view(block.id, { type: 'px', offset, origin: 'corner' });
 
   const { h, s, v } = colord(block.get_colours().fill).toHsv();
