@@ -55,7 +55,7 @@ test('the open toolbox covers the tools that would lie over its blocks', async (
   await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
 });
 
-test('a notice covers no block of the open toolbox', async () => {
+test('a notice covers no block of the open toolbox, nor the place of the sprite', async () => {
   await using opened = await open_small();
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="sound"]').click();
@@ -64,7 +64,9 @@ test('a notice covers no block of the open toolbox', async () => {
   // It goes by itself, so the page looks at it.
   const notice_is_beside = page.waitForFunction((left) => {
     const notice = document.querySelector('.snackbar');
-    return notice && notice.getBoundingClientRect().right < left;
+    const box = notice?.getBoundingClientRect();
+    const fields = document.querySelector('.number-properties')?.getBoundingClientRect();
+    return box && fields && box.right < left && box.bottom < fields.top;
   }, x);
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('menuitem', { name: 'Import' }).click();
