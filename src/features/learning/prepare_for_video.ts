@@ -9,7 +9,7 @@ import { video_player } from './player/video_player.ts';
 /** Clears the screen for the tutorial or a course. While a video is open it refuses, and tells the user. */
 export function prepare_for_video() {
   if (video_player.isLoaded()) {
-    app_store.dispatch(show_toast({ content: '当前已处于教程模式中', disable_intl: true }));
+    app_store.dispatch(show_toast({ content: 'tutorial/already_open' }));
     return false;
   }
   get_stage_facade().hide_editor();

@@ -52,7 +52,7 @@ test('a course goes on where it was left, floats over the editor, and posts one 
   await press_start(page);
   await button(page, 'Minimize').click();
   await player(page).waitFor({ state: 'hidden' });
-  await button(page, '教程视频').click();
+  await button(page, 'Video').click();
   await button(page, 'Stop').click();
   await expect.poll(() => player(page).boundingBox()).toMatchObject({ x: x - 100, y: y - 50 });
 
@@ -76,7 +76,7 @@ test('a finished course starts anew; its first save invites to publish; releasin
   expect(await first_second(page)).toBe(0);
 
   await Promise.all([page.waitForResponse('**/first-created?course_id=1'), button(page, 'Save').click()]);
-  await button(page, '去发布').click();
+  await page.getByRole('dialog').getByRole('button', { name: 'Publish', exact: true }).click();
   await player(page).waitFor({ state: 'detached' });
   await page.getByText('A dog that grows with every bark.').waitFor();
   await button(page, 'Close').click();

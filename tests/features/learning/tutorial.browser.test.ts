@@ -15,7 +15,7 @@ test('the first visit brings the card, the video with its project and the hint; 
   await expect_work(page, 'My First Program');
   await page.waitForFunction(() => (document.querySelector('video')?.currentTime ?? 0) > 0);
   await choose_in_help(page, 'Guidance');
-  await notice(page, '当前已处于教程模式中');
+  await notice(page, 'A tutorial is already open');
   await player(page).getByRole('button', { name: 'Close' }).click();
   await page.getByText('The newbie guide is put in').waitFor();
   await page.keyboard.press('Escape');

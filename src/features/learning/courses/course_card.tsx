@@ -1,10 +1,12 @@
 import { useState } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
 import finished_stamp from './finished_stamp.svg';
 import { FinishedFlag, type PrimaryCourse } from './primary_course_api.ts';
 
 export function CourseCard({ course, on_click }: { course: PrimaryCourse; on_click(): void }) {
+  const text = useText();
   const [is_hovered, set_hovered] = useState(false);
   const is_finished = course.has_finished === FinishedFlag.YES;
   const percent = is_finished ? 100 : (course.progress_percent ?? 0);
@@ -23,12 +25,14 @@ export function CourseCard({ course, on_click }: { course: PrimaryCourse; on_cli
       <span className="course-card-image">
         <img src={course.preview} alt="" />
         {is_hovered && <img src={course.gif} alt="" />}
-        {is_finished && !is_hovered && <img className="course-card-stamp" src={finished_stamp} alt="已学习100%" />}
+        {is_finished && !is_hovered && (
+          <img className="course-card-stamp" src={finished_stamp} alt={text('tutorial/course/learned', { percent })} />
+        )}
         {is_hovered && (
           <span className="course-card-play">
             <Icon id="#iconicon-play" size={16} />
-            <b>{is_finished ? '重新' : percent ? '继续' : '立即'}播放</b>
-            已学习{percent}%
+            <b>{text(`tutorial/course/${is_finished ? 'again' : percent ? 'continue' : 'start'}`)}</b>
+            {text('tutorial/course/learned', { percent })}
           </span>
         )}
         {!is_finished && !is_hovered && <span className="course-card-progress" style={{ width: `${percent}%` }} />}

@@ -6,11 +6,13 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { after_unsaved_question } from '#files/save/after_unsaved_question.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
+import { useText } from '#ui_kit/use_text.ts';
 import { CourseCard } from './course_card.tsx';
 import { start_course } from './course_flow.tsx';
 import { list_primary_courses, type PrimaryCourse } from './primary_course_api.ts';
 
 export function TutorialListDialogComponent({ type: dialog_type }: { type: string }) {
+  const text = useText();
   const [courses, set_courses] = useState<PrimaryCourse[]>([]);
   useEffect(() => {
     report_click('教程-弹窗显示次数');
@@ -25,7 +27,7 @@ export function TutorialListDialogComponent({ type: dialog_type }: { type: strin
     after_unsaved_question(() => start_course(course));
   }
   return (
-    <DialogFrame is_window title="视频教程" close_btn on_request_close={close}>
+    <DialogFrame is_window title={text('tutorial/list_title')} close_btn on_request_close={close}>
       <div className="course-list-cards">
         {courses.map((course) => (
           <CourseCard key={course.primary_course_id} course={course} on_click={() => choose(course)} />

@@ -13,8 +13,7 @@ export function FloatButton() {
         width={44}
         height={44}
         padding="0"
-        tooltip="教程视频"
-        tooltip_no_intl
+        tooltip="tutorial/video/open"
         data_report={is_tutorial && '新手引导-视频播放'}
         on_click={video_player.show}
       >
