@@ -57,7 +57,7 @@ const bamboo: ActorSource = {
       '竹子一根在下、一根在上，轮流出现。',
       b.on_start(),
       b.hide(),
-      b.forever(b.clone(), b.go_to(360, b.times(b.y_of(), -1)), b.wait(1.1)),
+      b.forever(b.go_to(360, b.times(b.y_of(), -1)), b.clone(), b.wait(1.1)),
     ),
     script(
       '撞到竹子就输了；可要是无敌，竹子就会被撞飞。',

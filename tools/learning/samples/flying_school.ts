@@ -2,7 +2,7 @@
 import * as b from '../source/blocks.ts';
 import { block, named, script } from '../source/script.ts';
 import type { ActorSource } from '../source/work.ts';
-import { common_zh, confetti, small_lettering, title_lettering } from './common.ts';
+import { again_button, common_zh, confetti, small_lettering, title_lettering } from './common.ts';
 import type { Sample } from './sample.ts';
 
 const OUTLINE = '#1d62a8';
@@ -106,12 +106,12 @@ const intro = script('I show before each new flock.', b.on_start(), b.wait(1.2),
 const diploma: ActorSource = {
   name: 'Result',
   styles: [{ ...title_lettering('They\nlearned it!', OUTLINE), name: 'Result' }],
-  y: 170,
+  y: -130,
   hidden: true,
   scripts: [
     script(
       'The birds have learned to fly: school is over.',
-      b.on_message('win', b.stop('other actors'), b.play('win'), b.broadcast('party'), b.fade_in(0.5)),
+      b.on_message('win', b.play('win'), b.broadcast('party'), b.fade_in(0.5), b.broadcast('the end')),
     ),
   ],
 };
@@ -131,8 +131,9 @@ export const flying_school: Sample = {
           bamboo,
           diploma,
           confetti('party'),
-          { name: 'Title', styles: [title_lettering('Flying School', OUTLINE)], y: 270, scripts: [intro] },
-          { name: 'Teacher', styles: ['robot_1'], x: 170, y: 10, scale: 140, scripts: [intro] },
+          again_button,
+          { name: 'Title', styles: [title_lettering('Flying School', OUTLINE)], y: -90, scripts: [intro] },
+          { name: 'Teacher', styles: ['robot_1'], x: 200, y: 165, scale: 155, scripts: [intro] },
           {
             name: 'Hint',
             styles: [

@@ -112,7 +112,7 @@ export const jelly_jump: Sample = {
     toolbox: ['physics2'],
     variables: [
       { name: 'score', value: 0, monitor: { x: -295, y: 435, theme: 'score', hidden: true } },
-      { name: 'jumps', value: 15, monitor: { x: 175, y: 435, theme: 'HP', hidden: true } },
+      { name: 'jumps', value: 15, monitor: { x: 150, y: 435, hidden: true } },
     ],
     scenes: [
       title_scene({
