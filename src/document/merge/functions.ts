@@ -27,7 +27,8 @@ const procedures_in = ({ theatre }: ProjectDocument): Procedures =>
 function join(base?: Procedure, mine?: Procedure, theirs?: Procedure): Procedure | undefined {
   if (!base || !mine || !theirs) return theirs ?? mine;
   const is_my_name = theirs.name === base.name || is_chosen(base.name, mine.name, theirs.name, /\d+$/);
-  const { name, stands_for } = is_my_name ? mine : theirs;
+  const { name } = is_my_name ? mine : theirs;
+  const stands_for = [...new Set([mine, theirs].flatMap((one) => (one.name === name ? one.stands_for : [])))];
   const { param_names } = is_same(base.param_names, theirs.param_names) ? mine : theirs;
   const { return_count } = base.return_count === theirs.return_count ? mine : theirs;
   const { disabled } = base.disabled === theirs.disabled ? mine : theirs;

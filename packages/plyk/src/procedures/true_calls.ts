@@ -187,7 +187,10 @@ export function settle_functions(procedures: Procedure[], { by_id }: Functions):
     const before = by_id.get(def_id);
     return before?.def_id === def_id && before.name === name ? before : undefined;
   };
-  // Older editors drop what a definition notes of other calls. It changes only with the name.
-  const kept = procedures.map((one) => ({ ...one, stands_for: with_its_name(one)?.stands_for ?? one.stands_for }));
+  // Older editors drop what a definition notes of other calls. As long as it has its name, it keeps them.
+  const kept = procedures.map((one) => ({
+    ...one,
+    stands_for: [...new Set([...(with_its_name(one)?.stands_for ?? []), ...one.stands_for])],
+  }));
   return with_own_names(kept, (one) => (with_its_name(one) ? 0 : 1));
 }
