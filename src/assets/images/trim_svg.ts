@@ -41,6 +41,8 @@ function cut_page(svg: string, { x, y, width, height }: Area, page: { width: num
   // On the outermost page these say nothing.
   set(drawing, { x: 0, y: 0, ...page });
   for (const side of ['width', 'height']) drawing.style.removeProperty(side);
+  // Only the outermost page turns about its middle. Many icons are mirrored there.
+  drawing.style.transformOrigin = `${page.width / 2}px ${page.height / 2}px`;
   drawing.replaceWith(outer);
   outer.append(drawing);
   return new XMLSerializer().serializeToString(outer);
