@@ -1,5 +1,6 @@
 // @vitest-environment page
 
+import axios from 'axios';
 import { afterEach, beforeAll, beforeEach, describe, expect, test, vi } from 'vitest';
 import { ui_config_variants } from '#app/config/ui_config_variants.ts';
 import { app_events } from '#app/events/app_events.ts';
@@ -37,6 +38,7 @@ import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_lo
 import { after_unsaved_question } from './save/after_unsaved_question.ts';
 import { export_save } from './save/export_save.ts';
 import { tell } from './save/failure_notices.ts';
+import { take_up_work_of_file } from './save/file_works.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
@@ -389,6 +391,20 @@ describe('with the cloud', () => {
       expect(files.get('/b.tpx4')).toContain(name);
     }
     expect(cloud).toHaveBeenCalledOnce();
+  });
+
+  test('gone silent, whoever gives up the save does not wait until it tells of the work of the file', async () => {
+    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    dispatch(action_set_project_state({ work_id: '7' }));
+    await export_save(true);
+    dispatch(action_set_project_state({ work_id: '' }));
+    const ask = vi.spyOn(axios, 'request').mockReturnValue(new Promise(() => {}));
+    const cancellation = new AbortController();
+    const save = take_up_work_of_file(cancellation.signal);
+    expect(ask).toHaveBeenCalledOnce();
+    cancellation.abort();
+    await save;
+    ask.mockRestore();
   });
 });
 

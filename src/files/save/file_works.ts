@@ -6,6 +6,7 @@ import { md5 } from 'js-md5';
 import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
+import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { get_project_info, open_project_signal, set_project_info } from '#document/project_info.ts';
 import { fetch_work_info } from '../load/project_load_api.ts';
 
@@ -16,6 +17,8 @@ type WrittenFile = { digest: string; work?: FileWork };
 
 const KEY = 'written_files';
 const MOST = 200;
+/** In ms. Of a server that has gone silent. */
+const ANSWER_TIME = 20_000;
 
 function written_files(): Record<string, WrittenFile | undefined> {
   try {
@@ -60,13 +63,15 @@ export function note_saved_work(path: string) {
  * Before a save to the cloud: the open project is no new work if its file has one. That may belong to another user, be
  * shared, or have been saved elsewhere since; then it is left alone.
  */
-export async function take_up_work_of_file() {
+export async function take_up_work_of_file(cancelled: AbortSignal) {
   const project = open_project_signal();
   const path = get_fs_helper()?.get_path();
   if (!path || get_project_info().project_id) return;
   const work = find_work_of_file(path);
   if (!work || work.user_id !== app_store.get_state().userinfo_state.user_id) return;
-  const found = await fetch_work_info(work.work_id, { caller_tells: true }).catch(() => undefined);
+  const waiting = AbortSignal.any([cancelled, AbortSignal.timeout(ANSWER_TIME)]);
+  const asked = fetch_work_info(work.work_id, { caller_tells: true });
+  const found = await unless_aborted(waiting, asked).catch(() => undefined);
   const info = found?.origin.info;
   if (project.aborted || !info?.project_id || info.is_coll_work || info.urls[0] !== work.version) return;
   set_project_info({ ...info, project_name: get_project_info().project_name });

@@ -47,7 +47,7 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   const uploads = AbortSignal.any([project, cancelled]);
   if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
   await forget_lost_uploads();
-  if (!request.is_save_as) await take_up_work_of_file();
+  if (!request.is_save_as) await take_up_work_of_file(uploads);
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
   const snapshot = take_snapshot(request.is_save_as);
