@@ -257,6 +257,8 @@ test('Clean Up leaves each note where it stands beside its script, uncovers the 
     script('hidden', 100, 900),
     script('last', 100, 1200),
     script('covering', 100, 1500),
+    script('copy', 260, 2000),
+    script('copied', 100, 2000),
   );
   // The way from the script to its note.
   const beside: Record<string, [script: string, x: number, y: number]> = {
@@ -265,6 +267,7 @@ test('Clean Up leaves each note where it stands beside its script, uncovers the 
     'above one that stands beside narrow rows': ['low', 0, -145],
     'beside one with a note on it': ['noted', 300, -30],
     'at the end': ['last', 190, 60],
+    'above two': ['copied', 0, -140],
     'of the teacher': ['hidden', 150, 10],
   };
   const alone = { 'on its own': [1200, 100], covered: [120, 1510], 'for the class': [260, 920] };

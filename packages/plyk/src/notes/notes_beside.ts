@@ -24,11 +24,11 @@ function get_distance(note: Area, script: Area) {
 
 /**
  * The nearest script that each note stands beside or above. Those on their own are left out, and so is a script that the
- * class does not see for a note that it does. Notes belong to their authors and follow no script, so this is only asked
- * when scripts are lined up, hidden from the class or printed.
+ * class does not see for a note that it does. Of two as near it is the left one: copies are put at the right. Notes belong
+ * to their authors and follow no script, so this is only asked when scripts are lined up, hidden from the class or printed.
  */
 export function find_scripts_beside(workspace: WorkspaceSvg): Map<NoteSvg, Stack> {
-  const stacks = workspace.canvas.get_stacks();
+  const stacks = workspace.canvas.get_stacks().toSorted((a, b) => a.x - b.x);
   const found = new Map<NoteSvg, Stack>();
   for (const note of workspace.get_comments()) {
     const area = note.get_area();
