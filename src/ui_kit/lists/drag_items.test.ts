@@ -6,17 +6,25 @@ beforeEach(() => void vi.useFakeTimers());
 afterEach(() => void vi.useRealTimers());
 
 test.each([
-  ['mouse', 100, 0, ['start', 'end false', 'click']],
-  ['mouse', 100, 20, ['start', 'end true']],
-  ['mouse', 99, 0, ['click']],
-  ['mouse', 100, 200, ['start', 'end false']],
-  ['touch', 299, 0, ['click']],
-  ['touch', 300, 20, ['start', 'end true']],
-])('a %s that presses an item for %i ms and then moves %i px: %j', (pointerType, time, distance, expected) => {
+  ['mouse', 100, [0, 0], ['start', 'end false', 'click']],
+  ['mouse', 100, [20, 0], ['start', 'end true']],
+  ['mouse', 99, [0, 0], ['click']],
+  ['mouse', 100, [200, 0], ['start', 'end false']],
+  ['mouse', 100, [0, 300], ['start', 'end true']],
+  ['mouse', 100, [0, 500], ['start', 'end false']],
+  ['touch', 299, [0, 0], ['click']],
+  ['touch', 300, [20, 0], ['start', 'end true']],
+] as const)('a %s that presses an item for %i ms and then moves by %j: %j', (pointerType, time, way, expected) => {
   const calls: string[] = [];
-  const [list, item] = [document.createElement('ul'), document.createElement('li')];
+  const [panel, list, item] = [
+    document.createElement('section'),
+    document.createElement('ul'),
+    document.createElement('li'),
+  ];
+  panel.append(list);
   list.append(item);
-  document.body.replaceChildren(list);
+  document.body.replaceChildren(panel);
+  panel.getBoundingClientRect = () => new DOMRect(0, 0, 100, 400);
   list.getBoundingClientRect = () => new DOMRect(0, 0, 100, 40);
   item.addEventListener('click', () => calls.push('click'));
   make_items_draggable(list, {
@@ -26,12 +34,12 @@ test.each([
     on_move() {},
     on_end: (is_dropped) => calls.push(`end ${is_dropped}`),
   });
-  const point = (name: string, clientX: number) =>
-    item.dispatchEvent(new PointerEvent(name, { bubbles: true, clientX, pointerType }));
-  point('pointerdown', 0);
+  const point = (name: string, [clientX, clientY]: readonly [number, number]) =>
+    item.dispatchEvent(new PointerEvent(name, { bubbles: true, clientX, clientY, pointerType }));
+  point('pointerdown', [0, 0]);
   vi.advanceTimersByTime(time);
-  if (distance) point('pointermove', distance);
-  point('pointerup', distance);
+  if (way[0] + way[1] > 0) point('pointermove', way);
+  point('pointerup', way);
   item.click();
   expect(calls).toEqual(expected);
 });

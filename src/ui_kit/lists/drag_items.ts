@@ -42,7 +42,9 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     const has_moved = () => Math.hypot(pointer.x - start.x, pointer.y - start.y) > STEADY;
 
     const is_over_list = () => {
-      const { left, right, top, bottom } = list.getBoundingClientRect();
+      const { left, right, top } = list.getBoundingClientRect();
+      // Whoever lets go in the empty part of the panel, below a few items, means the end of the list.
+      const { bottom } = (list.parentElement ?? list).getBoundingClientRect();
       const { x, y } = pointer;
       return x > left - SLIP && x < right + SLIP && y > top - SLIP && y < bottom + SLIP;
     };
