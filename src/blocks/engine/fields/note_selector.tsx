@@ -4,6 +4,7 @@ import { useState } from 'react';
 import type { WidgetRequest } from '#blocks/definitions/building/widget_request.ts';
 import { NOTES } from '#blocks/definitions/project_data/piano_notes.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useClosing, usePlaceBeside } from './popup.ts';
 
@@ -33,7 +34,7 @@ export function NoteSelector({ request }: { request: WidgetRequest }) {
             tabIndex={-1}
             aria-label={note}
             aria-pressed={note === chosen}
-            onClick={() => take(note)}
+            {...on_each_press(() => take(note))}
           >
             <Icon id={icon} size={24} />
           </button>

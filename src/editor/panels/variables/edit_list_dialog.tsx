@@ -106,6 +106,7 @@ function EditListDialog({ list: record, close }: { list: VariableRecord; close: 
             aria-label={`${text('dialog/edit_list_dialog/list_count')} + 1`}
             data_report="列表-添加列表项"
             on_click={add}
+            onDoubleClick={add}
           >
             <Icon id="#iconicon_add" size={14} />
           </LegacyButton>

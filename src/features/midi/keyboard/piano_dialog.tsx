@@ -1,6 +1,7 @@
 import './piano_dialog.css';
 import { piano_notes } from '#blocks/definitions/project_data/piano_notes.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { DialogFrame } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
@@ -37,7 +38,7 @@ export function PianoDialog({ names, selected, messages, on_press, on_confirm, o
             className={is_black_key(name) ? 'black' : name === MIDDLE_C ? 'middle' : undefined}
             aria-label={name}
             aria-pressed={index === selected}
-            onClick={() => on_press(index)}
+            {...on_each_press(() => on_press(index))}
           >
             <span>
               {name}

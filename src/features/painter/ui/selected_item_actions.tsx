@@ -1,3 +1,4 @@
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { isCustomGroup, leafItems } from '../document/item_kinds.ts';
 import { isRasterGroup } from '../document/raster_group.ts';
 import { FlipDirection, LevelDirection, type Selection } from '../document/selection.ts';
@@ -13,7 +14,16 @@ import { switchTool } from '../tools/toolset.ts';
 import { IconButton } from './icon_font.tsx';
 
 type Test = (selection: Selection) => boolean;
-type ItemAction = { icon: string; label: string; report: string; isShown?: Test; isEnabled?: Test; run: () => void };
+type ItemAction = {
+  icon: string;
+  label: string;
+  report: string;
+  isShown?: Test;
+  isEnabled?: Test;
+  run: () => void;
+  /** Wanted as often as it is pressed. */
+  isStep?: boolean;
+};
 
 const areSeveral: Test = ({ items }) => items.length > 1;
 const areSeveralPaths: Test = ({ items }) => items.length > 1 && leafItems(items).every(isVectorItem);
@@ -24,6 +34,7 @@ const isGroupable: Test = (selection) => areSeveral(selection) || isGroup(select
 const level = (direction: LevelDirection) => ({
   isEnabled: (selection: Selection) => selection.canMoveLevel(direction),
   run: () => moveSelectedItemsLevel(direction),
+  isStep: true,
 });
 const flip = (direction: FlipDirection) => ({ run: () => flipSelectedItems(direction) });
 
@@ -52,7 +63,7 @@ export function SelectedItemActions({ selection }: { selection: Selection | unde
           label={action.label}
           report={`画板-${action.report}`}
           disabled={action.isEnabled && !(selection && action.isEnabled(selection))}
-          onClick={action.run}
+          {...(action.isStep ? on_each_press(action.run) : { onClick: action.run })}
         />
       ))}
     </div>

@@ -4,6 +4,7 @@ import { report_click } from '#app/reports/analytics.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { class_names } from '#ui_kit/class_names.ts';
 import { ask_to_remove_own } from '#ui_kit/dialogs/ask_before_removal.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
@@ -212,7 +213,7 @@ export function AILabDataTable({ is_marking, end_marking, on_feature_added }: Da
         className="ai-lab-add-row"
         aria-label={`+ ${lab_text('data')}`}
         data-report-click="AI2-添加数据行"
-        onClick={add_row}
+        {...on_each_press(add_row)}
       >
         <Icon id="#iconicon_add" size={14} />
       </button>
