@@ -46,15 +46,23 @@ test('the window fits on a small screen', () => {
 
 test('after a crash the page is loaded again, with the file that was opened meanwhile', async () => {
   const { webContents } = open_window();
-  let close_message = () => {};
-  dialog.showMessageBox.mockReturnValue(new Promise<void>((done) => (close_message = done)));
+  let open_again = () => {};
+  dialog.showMessageBox.mockReturnValue(new Promise((done) => (open_again = () => done({ response: 0 }))));
   webContents.emit('render-process-gone');
   open_file('/game.tpx4');
   expect([webContents.reload.mock.calls.length, webContents.send.mock.calls.length]).toEqual([0, 0]);
-  close_message();
+  open_again();
   await vi.waitFor(() => expect(webContents.reload).toHaveBeenCalledOnce());
   webContents.emit('did-finish-load');
   expect(webContents.send.mock.calls).toEqual([['open-file', '/game.tpx4', true]]);
+});
+
+test('a page that crashes again and again can be closed', async () => {
+  const { webContents, destroy } = open_window();
+  dialog.showMessageBox.mockResolvedValue({ response: 1 });
+  webContents.emit('render-process-gone');
+  await vi.waitFor(() => expect(app.quit).toHaveBeenCalledOnce());
+  expect([destroy.mock.calls.length, webContents.reload.mock.calls.length]).toEqual([1, 0]);
 });
 
 test.each([

@@ -7,11 +7,12 @@ import { EDITOR } from './urls.ts';
 import { guard_main_window } from './window_guards.ts';
 
 const CRASHED: Text = {
-  en: 'The editor had to stop. It opens again now. All that you have saved is still there.',
-  zh: '编辑器意外停止，现在会重新打开。已保存的内容都还在。',
-  'zh-TW': '編輯器意外停止，現在會重新開啟。已儲存的內容都還在。',
-  fr: 'L’éditeur s’est arrêté. Il va se rouvrir. Tout ce que vous avez enregistré est toujours là.',
+  en: 'The editor had to stop. All that you have saved is still there.',
+  zh: '编辑器意外停止。已保存的内容都还在。',
+  'zh-TW': '編輯器意外停止。已儲存的內容都還在。',
+  fr: 'L’éditeur s’est arrêté. Tout ce que vous avez enregistré est toujours là.',
 };
+const OPEN_AGAIN: Text = { en: 'Open Again', zh: '重新打开', 'zh-TW': '重新開啟', fr: 'Rouvrir' };
 const HANGS: Text = {
   en: 'The editor does not answer. If you close it now, what you have not saved is lost.',
   zh: '编辑器没有响应。如果现在关闭，未保存的内容会丢失。',
@@ -41,6 +42,13 @@ function tell_page<C extends keyof PageMessages>(channel: C, ...payload: PageMes
 /** On a Mac the program outlives its window. */
 const outlives_window = () => process.platform === 'darwin' && !is_quitting;
 
+/** Without asking the page, which cannot answer. */
+function close_at_once(window: BrowserWindow) {
+  const ends_program = !outlives_window();
+  window.destroy();
+  if (ends_program) app.quit();
+}
+
 /** Lets the user close a page that hangs. The question goes as soon as the page answers. */
 async function offer_to_close(window: BrowserWindow) {
   const answer = new AbortController();
@@ -56,10 +64,7 @@ async function offer_to_close(window: BrowserWindow) {
     cancelId: 0,
     signal,
   });
-  if (response !== 1 || main_window !== window) return;
-  const ends_program = !outlives_window();
-  window.destroy();
-  if (ends_program) app.quit();
+  if (response === 1 && main_window === window) close_at_once(window);
 }
 
 /** However often the user clicks. */
@@ -78,11 +83,15 @@ function forget_page() {
   close_allowed = true;
 }
 
-/** A page that has crashed can neither lose anything more nor answer. */
+/** A page that has crashed can neither lose anything more nor answer. It may crash each time, so the user has a way out. */
 async function replace_page(window: BrowserWindow) {
   forget_page();
-  await dialog.showMessageBox(window, { type: 'error', message: in_own_language(CRASHED) });
-  if (main_window === window) window.webContents.reload();
+  const message = in_own_language(CRASHED);
+  const buttons = [OPEN_AGAIN, CLOSE].map(in_own_language);
+  const { response } = await dialog.showMessageBox(window, { type: 'error', message, buttons, cancelId: 0 });
+  if (main_window !== window) return;
+  if (response === 1) close_at_once(window);
+  else window.webContents.reload();
 }
 
 /** Opens a project or package in the page, or as soon as there is one. */
