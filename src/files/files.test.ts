@@ -390,6 +390,13 @@ describe('with the cloud', () => {
       await save_to_file_and_cloud({});
       expect(files.get('/b.tpx4')).toContain(name);
     }
+    const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {
+      throw new Error('EROFS');
+    });
+    save_dialog.mockReturnValueOnce(undefined);
+    await save_to_file_and_cloud({});
+    expect(write).toHaveBeenCalledOnce();
+    write.mockRestore();
     expect(cloud).toHaveBeenCalledOnce();
   });
 
