@@ -7,7 +7,7 @@ const FPS = 60;
 export const PREVIEW_FPS = 10;
 const RECORDED_EVERY = FPS / PREVIEW_FPS;
 
-type Shown = { label: string; visible: boolean; x: number; y: number; texture?: object; children: Shown[] };
+type Shown = { label: string; visible: boolean; placement?: Point; children: Shown[] };
 
 declare global {
   var stage_clock: {
@@ -72,10 +72,9 @@ function install_clock(fps: number) {
     },
     find(actor_id) {
       // A clone's id holds that of its actor.
-      const sprites = all_in(renderer.lastObjectRendered).filter(
-        ({ texture, label }) => texture && label?.includes(actor_id),
+      return all_in(renderer.lastObjectRendered).flatMap(({ placement, label }) =>
+        placement && label.includes(actor_id) ? { x: placement.x, y: -placement.y } : [],
       );
-      return sprites.map(({ x, y }) => ({ x, y: -y }));
     },
   };
 }
