@@ -43,13 +43,14 @@ const drum: ActorSource = {
       b.play_piece('Chords'),
       b.play_piece_to_end('Melody'),
       b.wait(0.5),
-      b.if_else(b.greater(b.get('score'), 24), [b.broadcast('win')], [b.broadcast('lose')]),
+      b.if_else(b.greater(b.get('score'), 19), [b.broadcast('win')], [b.broadcast('lose')]),
     ),
     script(
-      'A click or the space key beats the drum.',
+      'A click or the space key beats the drum. Each beat costs a point, so listen to the music!',
       b.on_scene(),
       b.forever(
         b.wait_until(b.or(b.mouse_is_down(), b.key_is_down(32))),
+        b.change('score', -1),
         b.broadcast('boom'),
         b.set_size(145),
         b.repeat(5, b.change_size(-5)),
@@ -83,10 +84,10 @@ const note: ActorSource = {
       ),
     ),
     script(
-      'Am I on the drum at the boom? Then you get a point!',
+      'Am I on the drum at the boom? Then you get two points!',
       b.on_message(
         'boom',
-        b.if_then(b.less(b.distance_to('Drum'), 60), b.change('score', 1), b.clone('Sparkle'), b.delete_clone()),
+        b.if_then(b.less(b.distance_to('Drum'), 60), b.change('score', 2), b.clone('Sparkle'), b.delete_clone()),
       ),
     ),
   ],
@@ -148,7 +149,7 @@ export const drum_star: Sample = {
     scenes: [
       title_scene({
         text: 'Drum Star',
-        hint: 'Click when a star is on the drum.\nHit 25 stars to win!',
+        hint: 'Click when a star is on the drum.\nGet 20 points to win!',
         outline: '#7a1f5c',
         background: 'theatre_stage',
         next: 'Game',
@@ -173,7 +174,7 @@ export const drum_star: Sample = {
     zh: {
       ...common_zh,
       'Drum Star': '小小鼓手',
-      'Click when a star is on the drum.\nHit 25 stars to win!': '星星飞到鼓上时点击。\n敲中 25 颗就赢了！',
+      'Click when a star is on the drum.\nGet 20 points to win!': '星星飞到鼓上时点击。\n得到 20 分就赢了！',
       Drum: '鼓',
       Note: '音符',
       Lane: '轨道',
@@ -188,10 +189,11 @@ export const drum_star: Sample = {
       boom: '咚',
       'Two MIDI pieces play together. Open them in the MIDI category and write your own song!':
         '两段 MIDI 音乐一起播放。在“MIDI音乐”里打开它们，写一首你自己的歌吧！',
-      'A click or the space key beats the drum.': '点击鼠标或按空格键就能敲鼓。',
+      'A click or the space key beats the drum. Each beat costs a point, so listen to the music!':
+        '点击鼠标或按空格键就能敲鼓。每敲一下扣一分，所以要听准音乐哦！',
       'Each clone takes two seconds to reach the drum, just as its note is heard.':
         '每个克隆体用两秒飞到鼓上，这时它的音符正好响起。',
-      'Am I on the drum at the boom? Then you get a point!': '鼓响的时候我在鼓上吗？在的话你就得一分！',
+      'Am I on the drum at the boom? Then you get two points!': '鼓响的时候我在鼓上吗？在的话你就得两分！',
       'A clone of me sparkles for each hit.': '每敲中一次，我的克隆体就闪一下。',
       'I dance to the beat.': '我跟着节拍跳舞。',
       'I read the melody eight columns ahead. If a note is there, I send a star on its way.':
