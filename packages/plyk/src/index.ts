@@ -98,7 +98,6 @@ export {
   find_procedures,
   get_free_name,
   is_call,
-  is_call_off,
   is_definition,
   name_of,
   type Procedure,

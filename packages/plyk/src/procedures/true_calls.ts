@@ -14,7 +14,7 @@
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import type { BlockEntries } from '../stored/build.ts';
 import { ChangedBlocks, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
-import { with_entries } from '../stored/record.ts';
+import { is_deep_equal, with_entries } from '../stored/record.ts';
 import { type CallNote, read_call, standing_for, write_call } from './function_notes.ts';
 import { PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
 import {
@@ -60,16 +60,19 @@ export const describe_call = (call: BlockRecord): Caller => ({
 });
 
 /**
- * The id of a call's function. A call that has never had one goes by its name, as the functions have it that it knew. Until
- * there is one, it has an id by which a function can take it over.
+ * The id of a call's function. A call that has never had one goes by its name, as the functions have it that its maker knew.
+ * While no function has that name, `?` and the name stand for the id, so that one can take the call over.
  */
 function function_id_of({ proc_name, function_id }: Caller, functions: Functions, known: Functions) {
-  if (functions.by_id.has(function_id) || /^[^?]/.test(function_id)) return function_id;
+  const has_id = function_id !== '' && !function_id.startsWith('?');
+  if (has_id || functions.by_id.has(function_id)) return function_id;
   return (known.by_name.get(proc_name) ?? functions.by_name.get(proc_name))?.def_id ?? `?${proc_name}`;
 }
 
-const is_same = (a: string[] = [], b: string[] = []) =>
-  a.length === b.length && a.every((one, index) => one === b[index]);
+/** What a call shows of its function. */
+type Signature = Pick<Procedure, 'name' | 'param_names'>;
+
+const is_alike = (a?: Signature, b?: Signature) => a?.name === b?.name && is_deep_equal(a?.param_names, b?.param_names);
 
 /** A function that takes over the calls which deleted ones have left under its name. */
 export function with_calls_left(procedure: Procedure, callers: Iterable<Caller>, { by_id }: Functions): Procedure {
@@ -105,7 +108,7 @@ export function follow_functions(
   return blocks.entries;
 }
 
-/** Gives how many arguments the call has. Without room for them, it keeps its own. */
+/** Gives how many arguments the call has. Without room for those of its function, it keeps what it has. */
 function follow_call(
   blocks: ChangedBlocks,
   call: BlockRecord,
@@ -116,28 +119,23 @@ function follow_call(
   const note = read_call(call);
   const shown = { name: name_of(call), param_names: note.parameters.map((one) => one.name) };
   const function_id = function_id_of(describe_call(call), functions, known);
+  /** Its own function, or the one that has taken it over. */
   const called = functions.by_id.get(function_id);
-  /** What it has, or had last, with its own function. */
-  const own = called?.def_id === function_id ? called : (note.was ?? shown);
-  const name = called?.name ?? get_free_name(own.name, functions.by_name);
-  const wanted = (called ?? own).param_names;
-  const param_names = wanted.length > room ? shown.param_names : wanted;
-  const is_own = own === called || (!called && own.name === name);
-  const was = is_own ? undefined : { name: own.name, param_names: own.param_names };
+  /** Its own function as it is, or as the call knew it last. */
+  const own: Signature = called?.def_id === function_id ? called : (note.was ?? shown);
+  const wanted: Signature = called ?? { ...own, name: get_free_name(own.name, functions.by_name) };
+  const now = wanted.param_names.length > room ? { ...shown, name: wanted.name } : wanted;
+  const was = is_alike(own, wanted) ? undefined : own;
   const is_off = is_call_off(call, called);
-  const is_true =
-    is_off === (call.disabled === true) &&
-    note.function_id === function_id &&
-    [note.name, shown.name].every((one) => one === name) &&
-    is_same(shown.param_names, param_names) &&
-    note.was?.name === was?.name &&
-    is_same(note.was?.param_names, was?.param_names);
-  if (is_true) return param_names.length;
   if (is_off !== (call.disabled === true)) blocks.change(call.id, { disabled: is_off || null });
-  const { parameters, spare } = place_arguments(blocks, call.id, { ...note, was }, param_names);
-  const mutation = write_call({ name, function_id, was, parameters, spare });
-  blocks.change(call.id, { fields: with_name(call, name).fields, mutation });
-  return param_names.length;
+  const is_true =
+    note.function_id === function_id && note.name === now.name && is_alike(shown, now) && is_alike(note.was, was);
+  if (!is_true) {
+    const notes = place_arguments(blocks, call.id, { ...note, was }, now.param_names);
+    const mutation = write_call({ name: now.name, function_id, was, ...notes });
+    blocks.change(call.id, { fields: with_name(call, now.name).fields, mutation });
+  }
+  return now.param_names.length;
 }
 
 /** Gives a call the places of these parameters. Tells what it is to note of them. */
