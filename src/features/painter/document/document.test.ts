@@ -114,6 +114,18 @@ test('the eraser leaves no outline along its way through what has a fill and an 
   ]);
 });
 
+test('a square keeps its outline when the eraser only touches its corner', () => {
+  const square = new paper.Path({
+    segments: [point(0, 0), point(40, 0), point(40, 40), point(0, 40)],
+    closed: true,
+    fillColor: '#ffffff',
+    strokeColor: '#000000',
+  });
+  const layer = layerOf(square);
+  Array.from(eraseItems(layer.items, box(40, 40, 20, 20).toPath(false)));
+  expect(layer.items.filter((item) => item.strokeColor)).toMatchObject([{ length: 160 }]);
+});
+
 test('a turned item is scaled along its own sides, and shows the same frame when it is selected again', () => {
   const { items } = layerOf(box(-50, -20, 100, 40).toPath(false));
   const selection = new Selection(items);

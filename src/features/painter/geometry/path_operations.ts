@@ -88,11 +88,15 @@ export function cutPath(path: paper.PathItem, area: paper.PathItem, part: 'insid
   return results[0] ?? path;
 }
 
+/** Of its length, where a line is asked whether it lies in an area: halfway, an outline may touch one with a corner. */
+const SAMPLE_AT = 0.38;
+
 /** What is left of the lines of a path without an area: they end there, and do not run around the gap. */
 const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.PathItem[] =>
   subpaths(path).flatMap((line) =>
-    subpaths(line.subtract(area, { insert: false, trace: false }))
-      .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(piece.length / 2)))
+    // The library asks halfway.
+    (line.getCrossings(area).length > 0 ? subpaths(line.subtract(area, { insert: false, trace: false })) : [line])
+      .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(SAMPLE_AT * piece.length)))
       .map((piece) => {
         const rest = piece.clone();
         rest.copyAttributes(path, true);
