@@ -16,7 +16,7 @@ export function lost_drawings(base: ProjectDocument, mine: ProjectDocument, join
     // From the last on: the places of those before stay the same.
     owner.styles.toReversed().flatMap((id, from_end): JSONOpList[] => {
       const [old, own, left] = [base, mine, joined].map(({ theatre }) => theatre.styles[id]);
-      if (!old || !own?.url || !left || own.url === old.url || own.url === left.url) return [];
+      if (!own?.url || !left || own.url === old?.url || own.url === left.url) return [];
       const added = { ...own, id: new_id(), name: unique_numbered_name(names_of(owner.styles), own.name) };
       return [
         ['theatre', 'styles', added.id, { i: added as unknown as Doc }],

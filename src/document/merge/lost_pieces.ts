@@ -8,7 +8,7 @@ type Pieces = Pick<ProjectDocument, 'midimusic' | 'midi_order'>;
 
 /** The name stands beside the notes, too. A co-editor's piece may have none. */
 const with_name = ({ data }: MidiEntry, name: string) => ({ ...data, header: { ...data?.header, name } });
-const sound_alike = (a: MidiEntry, b: MidiEntry) => is_same(with_name(a, ''), with_name(b, ''));
+const sound_alike = (a: MidiEntry, b?: MidiEntry) => b !== undefined && is_same(with_name(a, ''), with_name(b, ''));
 
 /**
  * Of a piece of music that two people have composed on at the same moment, or that one of them has deleted, one version
@@ -23,7 +23,7 @@ export function lost_pieces(base: Pieces, mine: Pieces, joined: Pieces): JSONOpL
     const old = before.get(id);
     const index = joined.midimusic.findIndex(([other_id]) => other_id === id);
     const left = joined.midimusic[index]?.[1];
-    if (!old || sound_alike(piece, old) || (left && sound_alike(piece, left))) return [];
+    if (sound_alike(piece, old) || sound_alike(piece, left)) return [];
     // It has a new name at most.
     if (left && sound_alike(left, old))
       return [['midimusic', index, 1, 'data', { r: true, i: with_name(piece, left.name) as unknown as Doc }]];

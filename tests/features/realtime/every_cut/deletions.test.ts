@@ -1,6 +1,7 @@
 import type { JSONOpList } from 'ot-json1';
 import { expect, test, vi } from 'vitest';
 import { apply_ops } from '#coll';
+import type { ProjectDocument } from '#document/project_document.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
 import { join_both, test_every_cut } from './cuts.ts';
@@ -139,3 +140,36 @@ test.each([
   const { extra: _, ...expected } = lasting(apply_ops(doc, [go_on]));
   expect(work.document).toEqual(expected);
 });
+
+const drawings = ({ theatre }: ProjectDocument) =>
+  theatre.actors.old?.styles.map((id) => String(theatre.styles[id]?.url));
+const instruments = ({ midimusic }: ProjectDocument) => midimusic.map(([, { data }]) => data.inst);
+
+test.each([
+  ['a drawing', with_actor('old'), draw, drawings, (c: Friend) => [...delete_actor(c, 'old'), delete_style]],
+  [
+    'a piece of music',
+    with_piece,
+    compose,
+    instruments,
+    () => [
+      ['midimusic', 0, { r: true }],
+      ['midi_order', 0, { r: true }],
+    ],
+  ],
+])(
+  '%s that one friend deletes while two others go on with it: both versions stay',
+  async (_, doc, go_on, read, deletion) => {
+    using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    const work = new OneProcess(doc);
+    const [a, b, c] = [new Friend(work), new Friend(work), new Friend(work)];
+    for (const friend of [a, b, c]) friend.join();
+    await work.calm_down();
+    c.edit(...(deletion(c) as JSONOpList[]));
+    a.edit(go_on('a'));
+    b.edit(go_on('b'));
+    await work.calm_down();
+    expect(read(work.document)?.toSorted()).toEqual(['a', 'b']);
+    for (const { store } of [a, b, c]) expect(lasting(store.getDoc())).toEqual(work.document);
+  },
+);
