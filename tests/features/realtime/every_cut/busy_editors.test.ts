@@ -51,8 +51,10 @@ test.each([
   b.heard.length = 0;
   a.edit(define_function('actors', MASCOT, 'jump'));
   b.edit(define_function('actors', 'other', 'jump'));
-  const { connection } = b.line ?? {};
-  while (b.line?.connection === connection) await work.next();
+  // Both are on their way.
+  await null;
+  await work.next('a sends');
+  await work.next('b sends');
   if (is_line_lost) b.go_offline();
   await work.calm_down();
   b.go_online();
