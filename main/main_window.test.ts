@@ -12,10 +12,13 @@ vi.mock('./ipc_main_listener.ts', () => ({ init_ipc_main_listener }));
 vi.mock('./window_guards.ts', () => ({ guard_main_window() {} }));
 vi.mock('electron', () => ({ app, dialog, screen, BrowserWindow: FakeWindow }));
 
+/** Of each window. */
+let first_load = Promise.resolve();
+
 class FakeWindow extends EventEmitter {
   options: object;
   webContents = Object.assign(new EventEmitter(), { send: vi.fn(), reload: vi.fn(), executeJavaScript: vi.fn() });
-  loadURL = async () => {};
+  loadURL = () => first_load;
   destroy = vi.fn(() => this.emit('closed'));
   constructor(options: object) {
     super();
@@ -57,12 +60,17 @@ test('after a crash the page is loaded again, with the file that was opened mean
   expect(webContents.send.mock.calls).toEqual([['open-file', '/game.tpx4', true]]);
 });
 
-test('a page that crashes again and again can be closed', async () => {
+test('a page that crashes as soon as it loads can be closed', async () => {
+  const report = vi.spyOn(console, 'error').mockImplementation(() => {});
+  first_load = Promise.reject(new Error('ERR_FAILED'));
   const { webContents, destroy } = open_window();
   dialog.showMessageBox.mockResolvedValue({ response: 1 });
   webContents.emit('render-process-gone');
   await vi.waitFor(() => expect(app.quit).toHaveBeenCalledOnce());
   expect([destroy.mock.calls.length, webContents.reload.mock.calls.length]).toEqual([1, 0]);
+  expect(report).toHaveBeenCalledOnce();
+  report.mockRestore();
+  first_load = Promise.resolve();
 });
 
 test.each([

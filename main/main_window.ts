@@ -156,7 +156,8 @@ function create_main_window() {
     main_window = undefined;
     forget_page();
   });
-  void window.loadURL(`${EDITOR}index.html`);
+  // It rejects when the page crashes meanwhile, which is told above.
+  window.loadURL(`${EDITOR}index.html`).catch(console.error);
 }
 
 export function ensure_main_window() {
