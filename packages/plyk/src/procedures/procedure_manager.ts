@@ -198,7 +198,10 @@ export class ProcedureManager {
 
   /** Functions have come or gone with all their scripts: no step of its own for undo. */
   update_callers_disabled(workspace: Workspace, _procedure?: Pick<Procedure, 'name'>) {
-    const blocks = follow_functions(workspace.data, this.functions, this.followed, this.callers.keys());
+    // Only within an edit is the data surely that of the scripts shown.
+    const blocks = workspace.change(() =>
+      follow_functions(workspace.data, this.functions, this.followed, this.callers.keys()),
+    );
     if (blocks.size > 0) events.without(() => replace_entries(workspace, { blocks, comments: new Map() }));
     this.tell();
   }

@@ -338,3 +338,17 @@ test('redo leaves a call elsewhere with its function, not with one that had the 
   while (workspace.undo(true));
   expect(editor.calls(MASCOT)).toEqual(['jump']);
 });
+
+test('a call in another sprite stays there when its function goes with all scripts of its own', () => {
+  const editor = open();
+  const { workspace, scripts, show } = editor;
+  editor.define('jump');
+  const definition = scripts(SCENE);
+  show(MASCOT);
+  editor.call('jump');
+  show(SCENE);
+  project_procedures.delete_from_json(definition);
+  project_procedures.update_callers_disabled(workspace);
+  expect(workspace.get_all_blocks().map(({ type }) => type)).toEqual(['procedures_2_defnoreturn']);
+  expect(editor.calls(MASCOT)).toEqual(['jump off']);
+});
