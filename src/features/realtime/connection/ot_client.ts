@@ -34,7 +34,6 @@ const without_people = (doc: ProjectDocument): ProjectDocument =>
   doc.extra ? { ...doc, extra: { ...doc.extra, user_state: {} } } : doc;
 
 const is_move = (op: JSONOpList) => op.some(Array.isArray);
-const is_mutation = (op: JSONOpList) => op[6] === 'mutation';
 const list_of = (op: JSONOpList) =>
   path_of(op)
     .filter((part) => typeof part === 'string')
@@ -224,9 +223,6 @@ export class OtClient {
     // The server refuses them when others have brought back the same record.
     if (add_the_same(ops, since)) return [];
     if (ops.some((op) => since.some((other) => deletes_work(op, other)))) return [];
-    // It keeps one mutation of a call, with the new name or with the new parameter: the other has to go out again.
-    const mutations = new Set(since.filter(is_mutation).map(list_of));
-    if (ops.some((op) => is_mutation(op) && mutations.has(list_of(op)))) return [];
     const contested = new Set(theirs.map(workspace_of));
     contested.delete(undefined);
     // The server refuses those on scripts that others have changed, unless the user holds them.
