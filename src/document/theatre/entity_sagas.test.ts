@@ -91,16 +91,31 @@ test.each([
   expect(calls).toEqual(expected);
 });
 
+test('an error of an actor that is hidden from the class ends full screen, and shows the scripts of who is selected', () => {
+  connect_editor_parts({ tuition: { ...idle_parts.tuition, can_edit_actor_in_tuition_mode: () => false } });
+  app_store.dispatch(action_set_full_screen({ full_screen: true }));
+  app_store.dispatch(action_select_entity({ current_entity: 'sky' }));
+  calls = [];
+  app_store.dispatch(action_select_error_entity({ error_entity: 'bird', block_id: 'b1' }));
+  expect(theatre()).toMatchObject({ current_entity: 'sky', full_screen: false });
+  expect(calls).toEqual([
+    ['select_workspace', 'sky', { with_loading: true }],
+    ['notice', '', undefined, undefined],
+  ]);
+});
+
 test.each([
-  ['b1', ['select_workspace', 'unhighlight', 'highlight', 'notice']],
-  ['gone', ['select_workspace', 'unhighlight', 'highlight']],
+  ['b1', ['unhighlight', 'highlight', 'notice']],
+  ['gone', ['unhighlight', 'highlight']],
 ])('an error at block %s takes the user to its actor', (block_id, expected) => {
   const warning = vi.spyOn(console, 'warn').mockImplementation(() => {});
   app_store.dispatch(action_set_full_screen({ full_screen: true }));
   calls = [];
   app_store.dispatch(action_select_error_entity({ error_entity: 'bird', block_id }));
   expect(theatre()).toMatchObject({ current_entity: 'bird', current_scene: 'sky', full_screen: false });
-  expect(calls.map(([name]) => name)).toEqual(expected);
+  const shown = calls.findLastIndex(([name]) => name === 'select_workspace');
+  expect(calls[shown]).toEqual(['select_workspace', 'bird']);
+  expect(calls.slice(shown + 1).map(([name]) => name)).toEqual(expected);
   expect(warning).toHaveBeenCalledTimes(block_id === 'gone' ? 1 : 0);
   warning.mockRestore();
 });

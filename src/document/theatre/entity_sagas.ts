@@ -32,10 +32,15 @@ function show_entity(selection: EntitySelection) {
   dispatch(action_set_current_theatre_entity_state({ current_entity, ...(current_scene && { current_scene }) }));
 }
 
+/** Those of entities that were selected in full screen come when that ends. */
+function show_scripts() {
+  const { current_entity, full_screen } = get_state().theatre_state;
+  if (!full_screen) editor_parts.workspace_panel.select_workspace_by_id(current_entity, { with_loading: true });
+}
+
 function select_entity(selection: EntitySelection) {
   show_entity(selection);
-  if (!get_state().theatre_state.full_screen)
-    editor_parts.workspace_panel.select_workspace_by_id(selection.current_entity, { with_loading: true });
+  show_scripts();
 }
 
 function reset_entities() {
@@ -91,6 +96,7 @@ function select_error_entity({ error_entity: current_entity, block_id, vorn_erro
 /** Brings stage, workspace and store together whenever the selection or the project changes. */
 export function entity_sagas() {
   on_action(action_select_entity, select_entity);
+  on_action(action_set_full_screen, show_scripts);
   on_action(action_reset_entities, reset_entities);
   on_action(action_select_error_entity, select_error_entity);
   on_action(action_add_tpx_entity, load_theatre);

@@ -1,7 +1,6 @@
 import './scenes_manage_bar.css';
 import { useEffect } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { workspace_panel } from '#blocks/engine/workspace/workspace_panel.ts';
 import { action_set_full_screen, action_set_show_thumbnail_panel_state } from '#document/theatre/theatre_actions.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { remember_last_entities } from './remember_last_entities.ts';
@@ -14,11 +13,7 @@ const set_open = (show_thumbnail_panel: boolean) =>
   app_store.dispatch(action_set_show_thumbnail_panel_state({ show_thumbnail_panel }));
 const close_panel = () => set_open(false);
 
-/** The scripts of scenes that were chosen in full screen are shown only now. */
-function leave_full_screen() {
-  app_store.dispatch(action_set_full_screen({ full_screen: false }));
-  workspace_panel.select_workspace_by_id(app_store.get_state().theatre_state.current_entity, { with_loading: true });
-}
+const leave_full_screen = () => void app_store.dispatch(action_set_full_screen({ full_screen: false }));
 
 function FullScreenBar() {
   useEffect(() => {
