@@ -380,17 +380,24 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
-test('the timer grows without leaving the stage, and goes back when it shrinks', async () => {
+test('the timer, placed on a higher stage, grows without leaving this one, and goes back when it shrinks', async () => {
   await using opened = await open_stage();
-  await opened.page.evaluate(() => window.stage.set_timer_visibility(true));
+  await opened.page.evaluate(() => {
+    window.stage.set_timer_visibility(true);
+    window.stage.set_timer_position({ x: window.stage.get_default_timer_position().x, y: 600 });
+  });
   const show = (time: string) =>
     opened.page.evaluate((text) => {
       const timer = window.stage.core.components.get_draggable_container().get_timer();
       timer.set_time(text);
-      return { left: timer.get_shown_place().x, right: timer.get_shown_place().x + timer.get_size().width };
+      window.stage.core.app.draw();
+      const { x, y } = timer.get_shown_place();
+      return { left: x, right: x + timer.get_size().width, top: y };
     }, time);
   const start = await show('0.00');
-  expect((await show('1234.56')).right).toBeLessThanOrEqual(310);
+  const grown = await show('1234.56');
+  expect(grown.right).toBeLessThanOrEqual(310);
+  expect(grown.top).toBe(440);
   expect(await show('0.00')).toEqual(start);
 });
 

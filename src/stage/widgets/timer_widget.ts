@@ -1,5 +1,4 @@
 import { Container, Graphics } from 'pixi.js';
-import type { Point } from '#document/project_document.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { ResizableWidget } from './resizable_widget.ts';
 import { widget_text } from './widget_text.ts';
@@ -41,11 +40,6 @@ export class TimerWidget extends ResizableWidget {
     return { width: width * x, height: height * y };
   }
 
-  /** It grows with the time, and stays on the stage: its own position is that of its first second. */
-  override show_at({ x, y }: Point) {
-    super.show_at({ x: Math.min(x, this.app.width / 2 - this.get_size().width), y });
-  }
-
   set_time(text: string) {
     const shown = text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}...` : text;
     this.change(() => {
@@ -64,7 +58,8 @@ export class TimerWidget extends ResizableWidget {
     write();
     if (this.get_body_size().width === width) return;
     this.draw();
-    this.show_at(this.get_position());
+    this.place_handle();
+    this.emit('change', { size: this.get_size() });
   }
 
   private draw() {
