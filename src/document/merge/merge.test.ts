@@ -568,6 +568,39 @@ test.each<[string, Ops, Ops]>([
   }
 });
 
+test('what one builds below a call and types there stays when its parameter is away for a moment', () => {
+  const number = (id: string) =>
+    add_block('dog', id, 'math_number', { NUM: '5' }, { parent_id: 'call', is_shadow: true });
+  const links = `${scripts_of('dog')}/connections/call`;
+  const old = apply_ops(base, [
+    define('cat', 'function'),
+    ...give_parameter('cat'),
+    call('dog', 'call'),
+    ...fill_call('dog'),
+    add(`${blocks_of('dog')}/argument/is_shadow`, true),
+  ]);
+  const built = apply_ops(old, [
+    set(`${blocks_of('dog')}/argument/fields/NUM`, '7'),
+    add_block('dog', 'step'),
+    add(`${links}/step`, { type: 'next' }),
+  ]);
+  const returned = apply_ops(old, [
+    remove(`${blocks_of('dog')}/argument`),
+    remove(`${links}/argument`),
+    number('other'),
+    add(`${links}/other`, input('ARG0')),
+  ]);
+  for (const { merged, lost } of [merge(old, built, returned), merge(old, returned, built)]) {
+    const { blocks = {}, connections = {} } = merged.theatre.actors.dog?.block_data_json ?? {};
+    const [argument = '', ...others] = Object.keys(connections.call ?? {}).filter((id) => id !== 'step');
+    expect([lost, others, blocks[argument]?.fields.NUM]).toEqual(['nothing', [], '7']);
+    expect([connections.call?.step, Object.keys(blocks).length]).toEqual([
+      { type: 'next' },
+      Object.keys(built.theatre.actors.dog?.block_data_json.blocks ?? {}).length,
+    ]);
+  }
+});
+
 test('what I build below a call stays when they type a value for the parameter that I take away', () => {
   const typed = `${blocks_of('dog')}/argument`;
   const old = apply_ops(base, [
