@@ -44,7 +44,15 @@ export const calls_in = (doc: ProjectDocument) =>
   entities_of(doc).flatMap(({ block_data_json }) => find_calls(block_data_json));
 
 type Function = { id: string; name: string; parameters: string[]; gives_result: boolean; is_off: boolean };
-type Call = { id: string; type: string; name: string; is_off: boolean; arguments: [name: string, value: string][] };
+type Call = {
+  id: string;
+  type: string;
+  name: string;
+  is_off: boolean;
+  arguments: [name: string, value: string][];
+  /** Numbers in what it notes for parameters that are gone. */
+  kept: string[];
+};
 
 /** Records never change. */
 function once<T>(find: (scripts: BlockDataJson) => T) {
@@ -98,6 +106,7 @@ const find_calls = once((scripts): Call[] =>
           const value = values.get(index);
           return [name, value ? (value.fields.NUM ?? value.type) : 'a hole'];
         }),
+        kept: mutation.match(/\b7\d{6}\b/g) ?? [],
       };
     }),
 );
@@ -139,6 +148,8 @@ export class Ledger {
   private readonly seen = new Map<string, Set<string>>();
   /** What was last typed into a place, until somebody takes it back. */
   private readonly typed = new Map<string, { value: string; friend: Maker }>();
+  /** What somebody has replaced in a place. */
+  private readonly taken_back = new Set<string>();
 
   /** Tells in words what has been made and deleted. */
   note_edit(friend: Maker, before: ProjectDocument, after: ProjectDocument) {
@@ -159,16 +170,24 @@ export class Ledger {
     const [old_values, values] = [values_in(before), values_in(after)];
     for (const place of old_values.keys()) if (!values.has(place)) this.typed.delete(place);
     for (const [place, value] of values) {
-      if (old_values.get(place) === value) continue;
-      if (is_typed(value)) this.typed.set(place, { value, friend });
+      const old = old_values.get(place);
+      if (old === value) continue;
+      if (old) this.taken_back.add(`${old} in ${place}`);
+      // Whoever puts back a deleted block doesn't speak for one who has taken back a number in it.
+      const is_put_back = old === undefined && this.taken_back.has(`${value} in ${place}`);
+      if (is_typed(value) && !is_put_back) this.typed.set(place, { value, friend });
       else this.typed.delete(place);
     }
 
     const functions = functions_in(after);
     const ids = new Set(functions.map(({ id }) => id));
     const by_name = new Map(functions.map(({ id, name }) => [name, id]));
-    for (const { id, name, arguments: values } of calls_in(after)) {
+    for (const { id, name, arguments: values, kept } of calls_in(after)) {
       const run = by_name.get(name);
+      // A copy may get back what the copied call had, under the same parameters.
+      if (!this.called.has(id))
+        for (const places of kept.flatMap((value) => this.seen.get(value) ?? []))
+          for (const place of [...places]) places.add(place.replace(/ of .*/, ` of ${id}`));
       if (!this.called.has(id)) this.called.set(id, run);
       const meant = this.called.get(id);
       if (run && run !== meant && !ids.has(meant ?? ''))
