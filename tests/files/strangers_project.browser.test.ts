@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { escape_xml } from '#app/utils/texts.ts';
 import type { ProjectDocument, StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, call, define, param, type TestBlock, text } from '#vorn/testing';
@@ -72,7 +73,12 @@ test("a stranger's texts, names, ids and images stay data: shown, run and saved 
   await expect.poll(async () => new Set(await read_out(page))).toEqual(new Set(notes));
 
   const saved = await save_to_local(page);
-  const { theatre, variables, project_name } = JSON.parse(file);
+  const { theatre, variables, project_name }: ProjectDocument = JSON.parse(file);
+  for (const { block_data_json } of Object.values(theatre.actors))
+    // A call gets the id of its function when it arrives.
+    for (const record of Object.values(block_data_json.blocks))
+      if (record.type === 'procedures_2_callnoreturn')
+        record.mutation = expect.stringContaining(`id="${escape_xml(`define ${record.fields.NAME}`)}"`);
   expect(saved).toMatchObject({ theatre, variables, project_name });
   expect(await page.evaluate(() => 'was_here' in window)).toBe(false);
   // A request to the stranger's server would have failed.
