@@ -74,8 +74,8 @@ test("a stranger's texts, names, ids and images stay data: shown, run and saved 
 
   const saved = await save_to_local(page);
   const { theatre, variables, project_name }: ProjectDocument = JSON.parse(file);
+  // A call gets the id of its function when it arrives.
   for (const { block_data_json } of Object.values(theatre.actors))
-    // A call gets the id of its function when it arrives.
     for (const record of Object.values(block_data_json.blocks))
       if (record.type === 'procedures_2_callnoreturn')
         record.mutation = expect.stringContaining(`id="${escape_xml(`define ${record.fields.NAME}`)}"`);
