@@ -45,6 +45,15 @@ test.each([
   }
 });
 
+test.each([0, 30, 1000])('of two tables that take the place of %d rows at once, each stays whole', (length) => {
+  const numbers = (count: number, step: number) => Array.from({ length: count }, (_, row) => (row * step) % 97);
+  const [base, mine, theirs] = [numbers(length, 5), numbers(length + 20, 31), numbers(length + 10, 44)];
+  const merged = merge_items(base, mine, theirs);
+  expect(merged).toEqual([...theirs, ...mine]);
+  expect(merge_items(base, mine, merged)).toEqual(merged);
+  expect(merge_items(base, [...theirs, 'x'], theirs)).toEqual([...theirs, 'x']);
+});
+
 const lists_of = (items: string, length: number): string[] =>
   length === 0 ? [''] : ['', ...[...items].flatMap((item) => lists_of(items, length - 1).map((rest) => item + rest))];
 

@@ -93,10 +93,29 @@ function merge_row(base: Items, mine: Items, theirs: Items) {
 const is_same = (a: Items, b: Items) =>
   a.length === b.length && a.every((item, row) => String(item) === String(b[row]));
 
+/** How many of the items the others lack. */
+function count_others(items: Items, others: Items) {
+  const there = by_name(others);
+  return [...by_name(items).keys()].filter((name) => !there.has(name)).length;
+}
+
+/** Whether another table was put in: next to no row is left in its place, and what stands there was not only sorted. */
+function is_other_table(base: Items, now: Items) {
+  const written = count_others(now, base);
+  if (written === now.length && count_others(base, now) === base.length) return true;
+  if (written <= TYPED) return false;
+  const rows = find_rows(base, now);
+  const left = base.filter((item, row) => rows[row + 1]?.some((one) => String(one) === String(item)));
+  return left.length < base.length / 2;
+}
+
 /** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   if (is_same(base, theirs)) return mine;
   if (is_same(base, mine)) return theirs;
+  // Both stay whole. A list that both have brought back is one.
+  if (is_other_table(base, mine) && is_other_table(base, theirs) && is_other_table(theirs, mine))
+    return [...theirs, ...mine];
   const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
   const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
   // Where nobody has an item twice, one that stands there twice has moved. Not if each row has only been written over.
