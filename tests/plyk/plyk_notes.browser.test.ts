@@ -244,6 +244,29 @@ test('a note between the scripts stays as it is, whatever happens to them', asyn
   expect(problems).toEqual([]);
 });
 
+test('a note is hidden with its script, and shown again though the script was moved away', async () => {
+  await using opened = await open_workspace(MOVE, SCORE);
+  const seen = await opened.page.evaluate(() => {
+    const script = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
+    const note = workspace.new_comment('note') as NoteSvg;
+    note.move_to(400, 160);
+    const [x, y] = script('move').get_location();
+    const steps = [
+      () => script('move').set_chunk_visibility('translucent'),
+      () => script('score').set_chunk_visibility('translucent'),
+      () => script('move').move_to(x + 900, y + 900),
+      () => script('score').set_chunk_visibility('visible'),
+      () => script('move').set_chunk_visibility('visible'),
+      () => workspace.undo(),
+    ];
+    return steps.map((step) => {
+      step();
+      return (workspace.get_comment_by_id('note') as NoteSvg).visible;
+    });
+  });
+  expect(seen).toEqual(['translucent', 'translucent', 'translucent', 'translucent', 'visible', 'translucent']);
+});
+
 test('Clean Up leaves each note where it stands beside its script, uncovers the others, and does nothing twice', async () => {
   const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
   const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;

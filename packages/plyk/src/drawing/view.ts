@@ -3,7 +3,7 @@
  * comes into view: a block that is built, read and thrown away costs neither.
  */
 
-import type { BlockVisibility } from '../interfaces.ts';
+import { BlockVisibility } from '../interfaces.ts';
 import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
 import { find_scripts_beside } from '../notes/notes_beside.ts';
@@ -208,15 +208,19 @@ export class BlockSvg extends Block {
     return this.find_around(({ disabled }) => disabled) !== null;
   }
 
-  /** The notes beside it, too, as they may tell the class what it does. */
+  /**
+   * The notes beside it, too, as they may tell the class what it does. With the last hidden script all notes are shown,
+   * wherever they were left.
+   */
   override set_chunk_visibility(visibility: BlockVisibility) {
+    const { workspace } = this;
     const root = this.get_root_block();
-    const notes = [...find_scripts_beside(this.workspace)].flatMap(([note, script]) =>
-      script.root === root ? note : [],
-    );
-    this.workspace.change(() => {
+    const beside = find_scripts_beside(workspace);
+    workspace.change(() => {
       super.set_chunk_visibility(visibility);
-      for (const note of notes) note.update({ visible: visibility });
+      const is_all_shown = workspace.get_top_blocks().every(({ visible }) => visible === BlockVisibility.VISIBLE);
+      for (const note of workspace.get_comments())
+        if (is_all_shown || beside.get(note)?.root === root) note.update({ visible: visibility });
     });
   }
 
