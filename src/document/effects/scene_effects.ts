@@ -35,8 +35,7 @@ const scene_removed = record_removed('scenes', (id, removed, { fromServer }) => 
 const scene_inserted = record_changed('scenes', (id, { fromServer }) => {
   const scene = scene_of(id);
   if (!scene) return;
-  // Whoever has added it goes there next.
-  editor_parts.stage.add_scene(id, scene, false);
+  editor_parts.stage.add_scene(id, scene);
   const { workspace_offset = { x: 0, y: 0 }, block_data_json } = scene;
   editor_parts.workspace_panel.add_workspace({ id, scope: 'scene', workspace_offset });
   if (fromServer && block_data_json) editor_parts.procedures.load_from_json(block_data_json, false);

@@ -16,11 +16,11 @@ export function collect_referenced_values(scripts: BlockDataJson | undefined, ki
   return values;
 }
 
-/** Whether scripts name an element. Those of `leaving` entities go together with it. */
-export function is_named_in_scripts(kind: ReferenceKind, id: string, leaving: string[] = []): boolean {
+/** Whether scripts name an element. */
+export function is_named_in_scripts(kind: ReferenceKind, id: string): boolean {
   const { scenes, actors } = open_document().theatre;
-  return Object.values({ ...scenes, ...actors }).some(
-    (entity) => !leaving.includes(entity.id) && collect_referenced_values(entity.block_data_json, kind).has(id),
+  return Object.values({ ...scenes, ...actors }).some(({ block_data_json }) =>
+    collect_referenced_values(block_data_json, kind).has(id),
   );
 }
 

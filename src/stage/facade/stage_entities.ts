@@ -23,13 +23,12 @@ export class StageEntities {
 
   // Scenes
 
-  add_scene(id: string, scene?: TheatreScene, make_current = true) {
+  add_scene(id: string, scene?: TheatreScene) {
     this.core.scenes.load_scene(id);
     if (scene) {
       this.show_background(scene);
       this.get_entity(id)?.set_visible(scene.visible ?? true);
     }
-    if (make_current) this.core.scenes.set_current_scene(id);
     this.core.render();
   }
 

@@ -50,7 +50,7 @@ export class StageFacade extends StageEntities {
     this.clear();
     const { scenes = {}, actors = {} } = theatre() ?? {};
     for (const [scene_id, scene] of Object.entries(scenes)) {
-      this.add_scene(scene_id, scene, false);
+      this.add_scene(scene_id, scene);
       const actor_ids = get_scene_actor_ids(scene_id).filter((id) => actors[id]);
       for (const id of actor_ids.toReversed()) this.add_actor(id, scene_id, actors[id]);
     }
