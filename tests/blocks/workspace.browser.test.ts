@@ -336,6 +336,22 @@ async function take_function(page: Page, block: Locator, y: number) {
   await page.mouse.up();
 }
 
+test('a double click on the plus of a block adds one, and opens nothing that has come into its place', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() => {
+    const workspace = Plyk.mainWorkspace;
+    workspace?.clear();
+    const block = Plyk.xml.text_to_dom('<block type="ask_and_choose"><mutation items="2"/></block>');
+    if (workspace) Plyk.xml.dom_to_block(block, workspace).move_to(300, 100);
+  });
+  await at_rest(page);
+  await scripts(page).locator('.blocklyMutationButton').last().dblclick();
+  const choices = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_mutation_text());
+  expect(choices).toBe('<mutation items="3"/>');
+  expect(await page.locator('.blocklyHtmlInput:focus').count()).toBe(0);
+});
+
 test('a function changes wherever it is called, and never gets a name that says nothing', async () => {
   await using opened = await open_workspace();
   const { page, problems } = opened;

@@ -18,7 +18,8 @@ abstract class MutationButton extends Field {
   }
 
   override init() {
-    this.svg_group = svg_element('g', { class: 'blocklyMutationButton' });
+    // With its role, the second press of a double click is for it alone.
+    this.svg_group = svg_element('g', { class: 'blocklyMutationButton', role: 'button' });
     this.disc = svg_element('circle', { cx: SIZE / 2, cy: SIZE / 2, r: SIZE / 2 }, this.svg_group);
     const line = { d: this.sign, stroke: '#fff', 'stroke-width': 2, 'stroke-linecap': 'round' };
     svg_element('path', line, this.svg_group);
