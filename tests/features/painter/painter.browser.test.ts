@@ -578,3 +578,29 @@ test('a drawing is given up only when the child says so, and a group is still on
   await card.waitFor({ state: 'detached' });
   expect(problems).toEqual([]);
 });
+
+test('what the eraser leaves of an outlined shape is coloured, dragged and deleted as one, also when it is opened again', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  const square = '<rect x="4" y="4" width="300" height="300" fill="#ff0000" stroke="#0000ff" stroke-width="8"/>';
+  const size = 'width="308" height="308"';
+  await import_file(page, 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${square}</svg>`);
+  await painter_button(page, 'Eraser').click();
+  await drag(page, [0, -200], [0, 200]);
+  await painter_button(page, 'Select').click();
+  await drag(page, [-80, 0], [-180, 0]);
+  await page.locator('.painter-swatch').first().click();
+  await confirm(page);
+
+  await show_styles(page, '.entity:has-text("New")');
+  await paint_style(page);
+  const fills = async () => [...(await drawn_svg(page)).matchAll(/ fill="(.*?)"/g)].map(([, fill]) => fill);
+  const [coloured, ...others] = await fills();
+  expect(others).toEqual(['none', '#ff0000', 'none']);
+  expect(coloured).not.toBe('#ff0000');
+  await drag(page, [-150, 0], [-150, 40]);
+  await page.keyboard.press('Delete');
+  expect(await fills()).toEqual(['#ff0000', 'none']);
+  expect(problems).toEqual([]);
+});

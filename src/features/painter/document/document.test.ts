@@ -98,19 +98,29 @@ test('the eraser opens an outline, and refuses a group', () => {
   expect(layer.items.at(-1)?.children).toHaveLength(2);
 });
 
-test('the eraser leaves no outline along its way through what has a fill and an outline', () => {
+test('the eraser leaves no outline along its way, and one shape on each side of it, also the next time', () => {
   const style = { fillColor: '#ffffff', strokeColor: '#000000', strokeWidth: 4 };
   const layer = layerOf(box(0, 0, 100, 100, style));
-  Array.from(eraseItems(layer.items, box(40, -10, 20, 120).toPath(false)));
-  const surfaces = layer.items.filter((item) => item.fillColor);
-  const outlines = layer.items.filter((item) => item.strokeColor) as paper.Path[];
-  expect(surfaces.map(({ strokeColor, bounds }) => [strokeColor, Math.round(bounds.width)])).toEqual([
-    [null, 40],
-    [null, 40],
+  const erase = (area: paper.Shape) => Array.from(eraseItems(layer.items, area.toPath(false)));
+  /** Of each shape the width, and the length of its outline. */
+  const shapes = () =>
+    layer.items.map(({ bounds, children: [surface, ...lines] }) => {
+      expect([surface?.strokeColor, ...lines.map(({ fillColor }) => fillColor)]).toEqual([
+        null,
+        ...lines.map(() => null),
+      ]);
+      return [bounds.width, lines.reduce((sum, line) => sum + (line as paper.Path).length, 0)].map(Math.round);
+    });
+  erase(box(40, -10, 20, 120));
+  expect(shapes()).toEqual([
+    [40, 180],
+    [40, 180],
   ]);
-  expect(outlines.map(({ fillColor, length }) => [fillColor, Math.round(length)])).toEqual([
-    [null, 180],
-    [null, 180],
+  erase(box(-10, 40, 60, 20));
+  expect(shapes()).toEqual([
+    [40, 80],
+    [40, 80],
+    [40, 180],
   ]);
 });
 
@@ -123,7 +133,7 @@ test('a square keeps its outline when the eraser only touches its corner', () =>
   });
   const layer = layerOf(square);
   Array.from(eraseItems(layer.items, box(40, 40, 20, 20).toPath(false)));
-  expect(layer.items.filter((item) => item.strokeColor)).toMatchObject([{ length: 160 }]);
+  expect(layer.items[0]?.children[1]).toMatchObject({ length: 160 });
 });
 
 test('a turned item is scaled along its own sides, and shows the same frame when it is selected again', () => {

@@ -61,4 +61,4 @@ const isReached = (leaf: paper.Item, eraseShape: paper.PathItem) =>
 /** The inside of an unfilled outline is not part of it. */
 const isErasable = (item: VectorItem, eraseShape: paper.PathItem) =>
   itemsTouch(item, eraseShape) &&
-  (item.fillColor !== null || eraseShape.bounds.contains(item.bounds) || asPath(item).intersects(eraseShape));
+  (asPath(item).fillColor !== null || eraseShape.bounds.contains(item.bounds) || asPath(item).intersects(eraseShape));

@@ -1,13 +1,17 @@
+import { isCutShape, joinParts, partsOf, wholePath } from './cut_shape.ts';
 import { joinPaths } from './outlines.ts';
 import { paper } from './paper_scope.ts';
 
 /** What has a fill and a stroke, and takes part in boolean operations. */
-export type VectorItem = paper.PathItem | paper.Shape;
+export type VectorItem = paper.PathItem | paper.Shape | paper.Group;
 
 export const isVectorItem = (item: paper.Item): item is VectorItem =>
-  item instanceof paper.Path || item instanceof paper.CompoundPath || item instanceof paper.Shape;
+  item instanceof paper.Path || item instanceof paper.CompoundPath || item instanceof paper.Shape || isCutShape(item);
 
-export const asPath = (item: VectorItem): paper.PathItem => (item instanceof paper.Shape ? item.toPath(false) : item);
+export function asPath(item: VectorItem): paper.PathItem {
+  if (item instanceof paper.Shape) return item.toPath(false);
+  return item instanceof paper.Group ? wholePath(item) : item;
+}
 
 const subpaths = (item: paper.PathItem) => (item instanceof paper.Path ? [item] : (item.children as paper.Path[]));
 
@@ -92,7 +96,7 @@ export function cutPath(path: paper.PathItem, area: paper.PathItem, part: 'insid
 const SAMPLE_AT = 0.38;
 
 /** What is left of the lines of a path without an area: they end there, and do not run around the gap. */
-const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.PathItem[] =>
+const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.Path[] =>
   subpaths(path).flatMap((line) =>
     // The library asks halfway.
     (line.getCrossings(area).length > 0 ? subpaths(line.subtract(area, { insert: false, trace: false })) : [line])
@@ -104,14 +108,14 @@ const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.PathItem[] 
       }),
   );
 
-/** What is left of an item without an area. What has a fill and an outline loses them one by one: the cut has no outline. */
-export function subtractArea(item: VectorItem, area: paper.PathItem): paper.PathItem[] {
-  const path = asPath(item);
-  if (!path.fillColor) return cutLines(path, area);
-  const surfaces = splitCompoundPath(cutPath(path, area, 'outside'));
-  if (!path.hasStroke()) return surfaces;
-  const outlines = cutLines(path, area);
-  for (const surface of surfaces) surface.strokeColor = null;
-  for (const outline of outlines) outline.fillColor = null;
-  return [...surfaces, ...outlines];
+/** What is left of an item without an area. */
+export function subtractArea(item: VectorItem, area: paper.PathItem): paper.Item[] {
+  const parts = partsOf(item instanceof paper.Shape ? asPath(item) : item);
+  const surfaces = parts.filter(({ fillColor }) => fillColor);
+  const lines = parts.filter(({ fillColor }) => !fillColor);
+  return joinParts(
+    surfaces.flatMap((surface) => splitCompoundPath(cutPath(surface, area, 'outside'))),
+    lines.flatMap((line) => cutLines(line, area)),
+    item.data,
+  );
 }

@@ -4,6 +4,7 @@ import { project } from '../document/paint_project.ts';
 import { type FlipDirection, frameAround, type LevelDirection, Selection } from '../document/selection.ts';
 import { DEFAULT_BACKGROUND_COLOR } from '../document/work_layer.ts';
 import { fontStack, type PainterFont } from '../fonts/painter_fonts.ts';
+import { takesFill, takesStroke } from '../geometry/cut_shape.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, groupOverlappingItems, isVectorItem } from '../geometry/path_operations.ts';
 import { dispatch, getState } from '../store/painter_store.ts';
@@ -118,14 +119,14 @@ export function colorSelectedItems(color: string) {
     return true;
   }
   return restyle(
-    selectedLeaves().filter((leaf) => !(leaf instanceof paper.Raster)),
+    selectedLeaves().filter((leaf) => !(leaf instanceof paper.Raster) && takesFill(leaf)),
     { fillColor: color },
   );
 }
 
 /** Without a colour the stroke is taken away. */
 export function styleSelectedItemsStrokes(color: string | undefined, width: number) {
-  const items = selectedLeaves().filter(isVectorItem);
+  const items = selectedLeaves().filter((leaf) => isVectorItem(leaf) && takesStroke(leaf));
   const hasChanged = restyle(items, { strokeColor: color ?? null, strokeWidth: width });
   for (const item of items) if (item instanceof paper.CompoundPath) remeasureParts(item);
   return hasChanged;

@@ -1,5 +1,6 @@
 import './footer.css';
 import { leafItems, textsIn } from '../document/item_kinds.ts';
+import { takesStroke } from '../geometry/cut_shape.ts';
 import { isVectorItem } from '../geometry/path_operations.ts';
 import { painter_text } from '../painter_text.ts';
 import { dispatch, usePainter } from '../store/painter_store.ts';
@@ -110,7 +111,7 @@ function ItemPanels() {
           onAfterChange={recordRestyling}
         />
       </div>
-      {leaves.every(isVectorItem) && <StrokeSlider items={leaves} />}
+      {leaves.every(isVectorItem) && <StrokeSlider items={leaves.filter(takesStroke)} />}
       {texts.length === leaves.length && <FontSelect texts={texts} />}
     </>
   );
