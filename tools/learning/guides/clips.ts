@@ -50,11 +50,14 @@ export async function film_guide(studio: Studio, project: object, guide: GuidePr
     Object.defineProperty(AudioContext.prototype, 'currentTime', { get: () => performance.now() / 1000 }),
   );
 
-  await page.locator('.entity-selected .entity-unfold').click();
+  const styles = page.locator('.entity-selected .entity-unfold');
+  await styles.click();
+  // They slide in.
+  await page.locator('.style-item').nth(2).click({ trial: true });
   await choose_style(film);
   film.save(style_file, CLIP_WIDTH);
 
-  await page.locator('.style-panel-mask').click();
+  await styles.click();
   film.cut_to(BLOCKS);
   await snap_block(film, guide);
   film.save(snap_file, CLIP_WIDTH);
