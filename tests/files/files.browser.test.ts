@@ -24,14 +24,14 @@ const place = (text: string) => {
   return [x, y];
 };
 
-async function drag_square(page: Page) {
+async function drag_square(page: Page, by = 40) {
   await editor_is_ready(page);
   const stage = await page.locator('#theater-panel canvas').first().boundingBox();
   if (!stage) throw new Error('There is no stage.');
   const [x, y] = [stage.x + stage.width / 2, stage.y + stage.height / 2];
   await page.mouse.move(x, y);
   await page.mouse.down();
-  await page.mouse.move(x + 40, y, { steps: 4 });
+  await page.mouse.move(x + by, y, { steps: 4 });
   await page.mouse.up();
 }
 
@@ -90,28 +90,36 @@ async function start_again(page: Page) {
   await editor_is_ready(page);
 }
 
-test('a file that is saved while signed in stays one work of the cloud, also in another session', async () => {
+test('a file that is saved and published stays one work of the cloud, also in another session', async () => {
   await using desktop = await start_desktop({ files: { 'a.tpx4': project } });
   const { page, services } = desktop;
-  const { cookie } = services.add_user();
+  const { cookie, request } = services.add_user();
+  await request('POST', '/orlin/v3/user/level/signature');
   const { url, ...session } = cookie;
   const domain = new URL(url).hostname;
   await page.context().addCookies([{ ...session, domain, path: '/', sameSite: 'None', secure: true }]);
-  for (const versions of [1, 2]) {
+  for (const sessions of [1, 2]) {
     await start_again(page);
     await page.getByRole('button', { name: 'Child 1', exact: true }).waitFor();
     desktop.second_start(join(desktop.folder, 'a.tpx4'));
     await page.waitForFunction(
       () => document.querySelector<HTMLInputElement>('#tavlon_header input')?.value === 'Square',
     );
-    await drag_square(page);
+    await drag_square(page, 10);
     await page.locator('#tv4-save-btn').click();
     await notice(page, '已保存云端，并覆盖“a.tpx4”');
-    const stored = services.received
-      .filter(({ path }) => path === '/tavlon/r2/work')
-      .map(({ text }) => JSON.parse(text));
-    expect(stored).toHaveLength(versions);
-    expect(stored.map(({ name }) => name)).toEqual(Array(versions).fill('Square'));
-    if (versions === 2) expect(stored[1].work_id).toBeTruthy();
+    await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+    await drag_square(page, 10);
+    await page.getByRole('button', { name: '发布', exact: true }).click();
+    await page.locator('.release-dialog').waitFor();
+    const stored = () =>
+      services.received.filter(({ path }) => path === '/tavlon/r2/work').map(({ text }) => JSON.parse(text));
+    await vi.waitFor(() => expect(stored()).toHaveLength(2 * sessions), 20_000);
+    expect(stored().map(({ name }) => name)).toEqual(Array(2 * sessions).fill('Square'));
+    expect(
+      stored()
+        .slice(1)
+        .every(({ work_id }) => work_id),
+    ).toBe(true);
   }
 });
