@@ -346,7 +346,11 @@ test('a double click on the plus of a block adds one, and opens nothing that has
     if (workspace) Plyk.xml.dom_to_block(block, workspace).move_to(300, 100);
   });
   await at_rest(page);
-  await scripts(page).locator('.blocklyMutationButton').last().dblclick();
+  await scripts(page).locator('.blocklyMutationButton').last().click();
+  // A hand is slower than a frame.
+  await page.evaluate(() => Plyk.mainWorkspace?.draw());
+  await page.mouse.down({ clickCount: 2 });
+  await page.mouse.up({ clickCount: 2 });
   const choices = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_mutation_text());
   expect(choices).toBe('<mutation items="3"/>');
   expect(await page.locator('.blocklyHtmlInput:focus').count()).toBe(0);
