@@ -45,9 +45,13 @@ test.each([
   }
 });
 
-test.each([0, 30, 1000])('of two tables that take the place of %d rows at once, each stays whole', (length) => {
-  const numbers = (count: number, step: number) => Array.from({ length: count }, (_, row) => (row * step) % 97);
-  const [base, mine, theirs] = [numbers(length, 5), numbers(length + 20, 31), numbers(length + 10, 44)];
+test.each([
+  [0, 23],
+  [30, 97],
+  [1000, 97],
+])('of two tables that take the place of %d rows at once, each stays whole', (length, most) => {
+  const numbers = (count: number, step: number) => Array.from({ length: count }, (_, row) => (row * step) % most);
+  const [base, mine, theirs] = [numbers(length, 5), numbers(length + 20, 31), numbers(length + 10, 45)];
   const merged = merge_items(base, mine, theirs);
   expect(merged).toEqual([...theirs, ...mine]);
   expect(merge_items(base, mine, merged)).toEqual(merged);
