@@ -19,6 +19,7 @@ test.each([
   ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
   ['a', 'xaz', 'yab', 'yxabz', 'both write around what was there'],
   ['', 'abx', 'aby', 'abyx', 'both bring back a list and go on'],
+  ['', 'ahoelbipf', 'afkpdinbglqe', 'afkpdinbglqeahoelbipf', 'both put in a table, with much the same in it'],
   ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
 ])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);
