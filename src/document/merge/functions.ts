@@ -1,12 +1,9 @@
 /** What two people have made of functions, while their edits become one. */
 import { is_same } from '#coll';
 import {
-  type BlockDataJson,
   type Functions,
   find_procedures,
   index_functions,
-  is_call,
-  is_deep_equal,
   type Procedure,
   with_functions,
   with_own_names,
@@ -59,51 +56,6 @@ function rename_menus(doc: ProjectDocument, new_names: ReadonlyMap<string, strin
   });
 }
 
-/** The number in each argument of a call, by the name of its input. */
-const numbers_of = ({ blocks, connections }: BlockDataJson, call_id: string) =>
-  new Map(
-    Object.entries(connections[call_id] ?? {}).flatMap(([id, link]) => {
-      const number = blocks[id];
-      return link.type === 'input' && number?.is_shadow ? [[link.input_name, number] as const] : [];
-    }),
-  );
-
-/** The scripts with the numbers that the others have where a parameter was away and is back. What is written there stays. */
-function take_numbers(scripts: BlockDataJson, others: BlockDataJson): BlockDataJson {
-  const blocks = { ...scripts.blocks };
-  const connections = { ...scripts.connections };
-  let is_changed = false;
-  for (const call_id of find_procedures(scripts).ids) {
-    const call = blocks[call_id];
-    const other_call = others.blocks[call_id];
-    if (!call || !other_call || !is_call(call)) continue;
-    const new_numbers = numbers_of(others, call_id);
-    for (const [input, old] of numbers_of(scripts, call_id)) {
-      const number = new_numbers.get(input);
-      if (!number || others.blocks[old.id] || blocks[number.id]) continue;
-      is_changed = true;
-      delete blocks[old.id];
-      blocks[number.id] = { ...number, fields: old.fields };
-      const { [old.id]: link, ...links } = connections[call_id] ?? {};
-      if (link) connections[call_id] = { ...links, [number.id]: link };
-      blocks[call_id] = { ...call, shadows: other_call.shadows };
-    }
-  }
-  return is_changed ? { ...scripts, blocks, connections } : scripts;
-}
-
-/** Calls get new numbers when a parameter comes back. That is nobody's edit, either. */
-function with_same_numbers({ base, mine, theirs }: Versions): Versions {
-  const scripts_in = ({ theatre }: ProjectDocument, id: string) =>
-    (theatre.actors[id] ?? theatre.scenes[id])?.block_data_json;
-  const follow_theirs = (doc: ProjectDocument) =>
-    map_scripts(doc, (scripts, id) => {
-      const [old, own, others] = [base, mine, theirs].map((one) => scripts_in(one, id));
-      return !others || old === own || old === others ? scripts : take_numbers(scripts, others);
-    });
-  return { base: follow_theirs(base), mine: follow_theirs(mine), theirs };
-}
-
 /**
  * Gives all versions the same functions, as these will be: nobody has worked on a script because a function that it calls
  * has changed. `settle` does the same with what has become of them.
@@ -111,8 +63,6 @@ function with_same_numbers({ base, mine, theirs }: Versions): Versions {
 export function with_same_functions(versions: Versions) {
   const { base, mine, theirs } = versions;
   const [old, own, others] = [procedures_in(base), procedures_in(mine), procedures_in(theirs)];
-  if ([own, others].every((one) => is_deep_equal([...one], [...old])))
-    return { agreed: with_same_numbers(versions), settle: (doc: ProjectDocument) => doc };
   const joined = [...new Set([...others.keys(), ...own.keys()])].flatMap(
     (id) => join(old.get(id), own.get(id), others.get(id)) ?? [],
   );
@@ -121,11 +71,11 @@ export function with_same_functions(versions: Versions) {
   const functions = index_functions(with_own_names(joined, (one) => (is_deleted(one) ? 2 : is_mine(one))));
   const names = new Map(joined.map(({ def_id, name }) => [def_id, name]));
   return {
-    agreed: with_same_numbers({
+    agreed: {
       base: follow(base, functions, old),
       mine: follow(mine, functions, old),
       theirs: follow(theirs, functions, old),
-    }),
+    },
     settle(doc: ProjectDocument) {
       // One that comes back may have its name again.
       const left = [...procedures_in(doc).values()].map((one) => ({ ...one, name: names.get(one.def_id) ?? one.name }));

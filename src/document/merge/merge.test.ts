@@ -3,10 +3,11 @@ import '#blocks/definitions/block_definitions.ts';
 import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test } from 'vitest';
 import { apply_ops, is_lasting } from '#coll';
-import { PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { find_procedures, index_functions, PROCEDURE_BLOCK_TYPES, with_functions } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { add_reference_field } from '../references/entity_reference_fields.ts';
 import { type Lost, merge } from './merge.ts';
+import { map_scripts } from './references.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 
@@ -568,28 +569,27 @@ test.each<[string, Ops, Ops]>([
   }
 });
 
+const follow_functions = (doc: ProjectDocument) =>
+  map_scripts(doc, (scripts) => {
+    const { procedures } = find_procedures(doc.theatre.actors.cat?.block_data_json ?? scripts);
+    return with_functions(scripts, index_functions(procedures));
+  });
+
 test('what one builds below a call and types there stays when its parameter is away for a moment', () => {
-  const number = (id: string) =>
-    add_block('dog', id, 'math_number', { NUM: '5' }, { parent_id: 'call', is_shadow: true });
-  const links = `${scripts_of('dog')}/connections/call`;
-  const old = apply_ops(base, [
-    define('cat', 'function'),
-    ...give_parameter('cat'),
-    call('dog', 'call'),
-    ...fill_call('dog'),
-    add(`${blocks_of('dog')}/argument/is_shadow`, true),
-  ]);
+  const called = follow_functions(
+    apply_ops(base, [define('cat', 'function'), ...give_parameter('cat'), call('dog', 'call')]),
+  );
+  // As it is when the page has made the number.
+  const old: ProjectDocument = JSON.parse(JSON.stringify(called).replaceAll('call_far', 'argument'));
   const built = apply_ops(old, [
     set(`${blocks_of('dog')}/argument/fields/NUM`, '7'),
     add_block('dog', 'step'),
-    add(`${links}/step`, { type: 'next' }),
+    add(`${scripts_of('dog')}/connections/call/step`, { type: 'next' }),
   ]);
-  const returned = apply_ops(old, [
-    remove(`${blocks_of('dog')}/argument`),
-    remove(`${links}/argument`),
-    number('other'),
-    add(`${links}/other`, input('ARG0')),
-  ]);
+  const returned = [take_parameter, give_parameter('cat')].reduce(
+    (doc, ops) => follow_functions(apply_ops(doc, ops)),
+    old,
+  );
   for (const { merged, lost } of [merge(old, built, returned), merge(old, returned, built)]) {
     const { blocks = {}, connections = {} } = merged.theatre.actors.dog?.block_data_json ?? {};
     const [argument = '', ...others] = Object.keys(connections.call ?? {}).filter((id) => id !== 'step');

@@ -48,6 +48,7 @@ type Call = {
   id: string;
   type: string;
   name: string;
+  function_id: string;
   is_off: boolean;
   arguments: [name: string, value: string][];
   /** Numbers in what it notes for parameters that are gone. */
@@ -101,6 +102,7 @@ const find_calls = once((scripts): Call[] =>
         id,
         type,
         name: fields.NAME ?? '',
+        function_id: /\sfunction=["']([^"']*)/.exec(mutation)?.[1] ?? '',
         is_off: disabled === true,
         arguments: names.map(([, name = ''], index) => {
           const value = values.get(index);
@@ -142,12 +144,16 @@ export class Ledger {
   private readonly deleted = new Set<string>();
   /** By the id of a call, that of the function that its author saw behind the name; none if it was off. */
   private readonly called = new Map<string, string | undefined>();
-  /** By the id of a deleted function, those that have got its name and its calls. */
+  /** All functions that have had a name, or whose calls have. */
+  private readonly owners = new Map<string, Set<string>>();
+  /** By the id of a deleted function, those that have got its name, and with it its calls. */
   private readonly heirs = new Map<string, Set<string>>();
   /** Under which parameter of which call somebody has seen a number that is nowhere else. */
   private readonly seen = new Map<string, Set<string>>();
   /** What was last typed into a place, until somebody takes it back. */
   private readonly typed = new Map<string, { value: string; friend: Maker }>();
+  /** The input or parameter for which a number was typed. */
+  private readonly typed_into = new Map<string, string>();
   /** What somebody has replaced in a place. */
   private readonly taken_back = new Set<string>();
 
@@ -175,13 +181,25 @@ export class Ledger {
       if (old) this.taken_back.add(`${old} in ${place}`);
       // Whoever puts back a deleted block doesn't speak for one who has taken back a number in it.
       const is_put_back = old === undefined && this.taken_back.has(`${value} in ${place}`);
-      if (is_typed(value) && !is_put_back) this.typed.set(place, { value, friend });
+      const [input = ''] = place.split(' of ');
+      if (!this.typed_into.has(value)) this.typed_into.set(value, input);
+      // A function that takes a call over gets its numbers for other parameters, which nobody has typed there.
+      const is_own = this.typed_into.get(value) === input;
+      if (is_typed(value) && is_own && !is_put_back) this.typed.set(place, { value, friend });
       else this.typed.delete(place);
     }
 
     const functions = functions_in(after);
     const ids = new Set(functions.map(({ id }) => id));
     const by_name = new Map(functions.map(({ id, name }) => [name, id]));
+    const note_owner = (name: string, id: string) =>
+      this.owners.set(name, (this.owners.get(name) ?? new Set()).add(id));
+    for (const { id, name } of functions) note_owner(name, id);
+    // Those that a deleted one has left may have another name by now.
+    for (const { function_id, name } of calls_in(before)) note_owner(name, function_id);
+    for (const { id, name } of functions)
+      for (const owner of this.owners.get(name) ?? [])
+        if (!ids.has(owner)) this.heirs.set(owner, (this.heirs.get(owner) ?? new Set()).add(id));
     for (const { id, name, arguments: values, kept } of calls_in(after)) {
       const run = by_name.get(name);
       // A copy may get back what the copied call had, under the same parameters.
@@ -189,9 +207,6 @@ export class Ledger {
         for (const places of kept.flatMap((value) => this.seen.get(value) ?? []))
           for (const place of [...places]) places.add(place.replace(/ of .*/, ` of ${id}`));
       if (!this.called.has(id)) this.called.set(id, run);
-      const meant = this.called.get(id);
-      if (run && run !== meant && !ids.has(meant ?? ''))
-        this.heirs.set(meant ?? '', (this.heirs.get(meant ?? '') ?? new Set()).add(run));
       for (const [parameter, value] of values)
         this.seen.set(value, (this.seen.get(value) ?? new Set()).add(`${parameter} of ${id}`));
     }
@@ -228,7 +243,9 @@ export class Ledger {
     return [...this.typed].flatMap(([place, { value: typed, friend }]) => {
       const value = values.get(place);
       if (value === undefined || is_typed(value) || Number.isNaN(Number(value))) return [];
-      const has = (one: ProjectDocument) => values_in(one).get(place) === typed;
+      // Its parameter may be gone.
+      const has = (one: ProjectDocument) =>
+        values_in(one).get(place) === typed || calls_in(one).some(({ kept }) => kept.includes(typed));
       const is_offered = friend.offers.some(({ open, kept }) => has(open) && !kept.every(has));
       return is_offered ? [] : `${place} was ${typed} and is ${value}`;
     });

@@ -50,10 +50,17 @@ export class ChangedBlocks {
   }
 }
 
-/** What an input holds: a number, or `#` and the id of a block. */
+/** What an input holds: `#` and the id of a block, after its number if it is one. Without an id, a new number is meant. */
 type Content = string;
 
-export const number_in = (content = '0') => (content.startsWith('#') ? '0' : content);
+const parts_of = (content: Content) => {
+  const [number = '', ...id] = content.split('#');
+  return { number, id: id.join('#') };
+};
+export const number_in = (content = '') => parts_of(content).number || '0';
+
+/** The same for all editors that make it at once. */
+const new_number_id = (parent_id: string, name: string) => `${parent_id}_${name}`;
 
 type Inputs = {
   /** Comes before the index of each. */
@@ -61,6 +68,11 @@ type Inputs = {
   before: string[];
   now: string[];
 };
+
+export const count_inputs = (blocks: ChangedBlocks, id: string, prefix: string) =>
+  Object.values(blocks.get(id)?.children ?? {}).filter(
+    (link) => link.type === 'input' && link.input_name.startsWith(prefix),
+  ).length;
 
 /** What is in the named inputs of a block. */
 export function read_inputs(blocks: ChangedBlocks, id: string, { prefix, before, now }: Inputs) {
@@ -72,7 +84,8 @@ export function read_inputs(blocks: ChangedBlocks, id: string, { prefix, before,
     const index = Number(link.input_name.slice(prefix.length));
     // Half an edit may have arrived: the input is there before its name.
     const name = before[index] ?? now[index] ?? '';
-    const content = held.is_shadow ? (held.fields.NUM ?? '0') : `#${child}`;
+    const number = held.is_shadow ? held.fields.NUM || '0' : '';
+    const content = number && child === new_number_id(id, name) ? number : `${number}#${child}`;
     found.set(found.has(name) ? `${name} ${index}` : name, {
       child,
       content,
@@ -110,31 +123,31 @@ export function name_inputs(
   }
   for (const [name, { child, content, index }] of found) {
     empty(name, content, index);
-    if (content.startsWith('#')) blocks.set_free(child);
-    else blocks.remove(child);
+    if (parts_of(content).number) blocks.remove(child);
+    else blocks.set_free(child);
   }
   blocks.change(id, { shadows }, links);
 }
 
-/** Puts back a block that still lies free, or else makes a number. */
+/** Puts back a block that still lies free, or else makes a number: as the page would, so that nobody takes it for an edit. */
 function put(blocks: ChangedBlocks, parent_id: string, name: string, content: Content) {
-  const NUM = number_in(content);
-  const shadow = `<shadow type="math_number"><field name="NUM">${escape_text(NUM)}</field></shadow>`;
-  const returning = content.startsWith('#') ? blocks.get(content.slice(1))?.record : undefined;
+  const { number, id: kept_id } = parts_of(content);
+  const NUM = number || '0';
+  let id = (number && kept_id) || new_number_id(parent_id, name);
+  while (blocks.get(id)) id += '_';
+  const field = `<field constraints='-Infinity,Infinity,0,' name='NUM'>${escape_text(NUM)}</field>`;
+  const shadow = `<shadow type='math_number' id='${escape_text(id)}' visible='visible'>${field}</shadow>`;
+  const returning = number ? undefined : blocks.get(kept_id)?.record;
   if (returning?.parent_id === null) {
     blocks.change(returning.id, { parent_id, location: [0, 0] });
     return { child: returning.id, shadow };
   }
-  // The same one for all editors that do this at once.
-  let id = `${parent_id}_${name}`;
-  while (blocks.get(id)) id += '_';
-  const field_constraints = { NUM: { min: '-Infinity', max: 'Infinity', precision: '0', mod: '' } };
   blocks.change(id, {
     ...new_record('math_number', id, parent_id),
     is_shadow: true,
     deletable: false,
     fields: { NUM },
-    field_constraints,
+    field_constraints: { NUM: { min: 'null', max: 'null', precision: '0', mod: null } },
     is_output: true,
   });
   return { child: id, shadow };

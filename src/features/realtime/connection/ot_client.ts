@@ -39,6 +39,9 @@ const list_of = (op: JSONOpList) =>
     .filter((part) => typeof part === 'string')
     .join('/');
 
+const move_past = (ops: JSONOpList[], others: JSONOpList[]) =>
+  others.reduce<JSONOpList[]>((own, one) => rebase(own, one).own, ops);
+
 /** Whether the operation deletes a function, or names it anew. */
 function frees_name(op: JSONOpList, before: ProjectDocument) {
   const [, , , , part, , change, field] = op;
@@ -204,10 +207,13 @@ export class OtClient {
     const ops = op.flat();
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
     const now = apply_ops(this.shared, ops);
-    const own = this.contested_ops(ops, now, holds_lock);
-    const base = apply_ops(this.shared, this.moved_past_others(own));
-    this.sent?.relayed.push(...ops);
-    const theirs = apply_ops(now, this.moved_past_others(own));
+    const earlier = this.sent?.relayed ?? [];
+    const all = [...earlier, ...ops];
+    // What others have removed the place of does not arrive.
+    const own = this.contested_ops(ops, now, holds_lock).filter((op) => move_past([op], all).length > 0);
+    const base = apply_ops(this.shared, move_past(own, earlier));
+    const theirs = apply_ops(now, move_past(own, all));
+    if (this.sent) this.sent.relayed = all;
     this.take(base, theirs);
     this.shared = now;
     this.revision += ops.length;
@@ -241,10 +247,6 @@ export class OtClient {
     });
   }
 
-  private moved_past_others(ops: JSONOpList[]) {
-    return (this.sent?.relayed ?? []).reduce<JSONOpList[]>((own, theirs) => rebase(own, theirs).own, ops);
-  }
-
   serverAck({ code, length }: Pick<OperationAck, 'code' | 'length'>) {
     this.shared = this.with_sent(code);
     this.revision += length;
@@ -264,7 +266,7 @@ export class OtClient {
     }
     // Of thousands of blocks, nothing is copied.
     if (sent.document && sent.relayed.length === 0 && ops === sent.ops) return sent.document;
-    return apply_ops(shared, this.moved_past_others(ops));
+    return apply_ops(shared, move_past(ops, sent.relayed));
   }
 
   /** The server has taken nothing of the message under way. */
