@@ -24,7 +24,12 @@ const procedures_in = ({ theatre }: ProjectDocument): Procedures =>
 
 /** A function as it will be: of what both have changed, theirs stays. */
 function join(base?: Procedure, mine?: Procedure, theirs?: Procedure): Procedure | undefined {
-  if (!base || !mine || !theirs) return theirs ?? mine;
+  if (!base) return theirs ?? mine;
+  if (!mine || !theirs) {
+    const left = mine ?? theirs;
+    // Whoever deleted it may have known a later state, which its calls still show.
+    return is_same(left, base) ? undefined : left;
+  }
   const is_my_name = theirs.name === base.name || is_chosen(base.name, mine.name, theirs.name, /\d+$/);
   const { name } = is_my_name ? mine : theirs;
   const stands_for = [...new Set([mine, theirs].flatMap((one) => (one.name === name ? one.stands_for : [])))];

@@ -69,6 +69,14 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     return history;
   }
 
+  /** With an actor or scene goes what could be undone there, also when it comes back. */
+  function forget_gone() {
+    for (const [{ store }, history] of histories) {
+      const { scenes = {}, actors = {} } = store.getDoc()?.theatre ?? {};
+      for (const id of history.keys()) if (!(id in scenes) && !(id in actors)) history.delete(id);
+    }
+  }
+
   /** Until which step nothing passes there. */
   const stalls = new Map<string, number>();
   const told: Record<string, number> = {};
@@ -78,6 +86,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
     const { lane } = pick(events);
     tell(`    ${lane} ${events.find((event) => event.lane === lane)?.name}`);
     await work.next(lane);
+    forget_gone();
     for (const { name, heard } of friends)
       if (heard.length > (told[name] ?? 0)) tell(`    ${name}: ${heard.slice(told[name])}`);
     for (const { name, heard } of friends) told[name] = heard.length;
@@ -157,6 +166,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
       const before = friend.document;
       await edit(friend);
       forget_removed(before);
+      forget_gone();
       tell(`${step} ${friend.name}: ${ledger.note_edit(friend, before, friend.document)}`);
     }
     for (let passing = random(6); passing > 0; passing--) await let_pass();
