@@ -19,7 +19,8 @@ test.each([
   ['', 'xy', 'ab', 'abxy', 'both fill an empty list'],
   ['a', 'xaz', 'yab', 'yxabz', 'both write around what was there'],
   ['', 'abx', 'aby', 'abyx', 'both bring back a list and go on'],
-  ['', 'ahoelbipf', 'afkpdinbglqe', 'afkpdinbglqeahoelbipf', 'both put in a table, with much the same in it'],
+  ['', 'hbfdcgea', 'abcdefgh', 'abcdefgh', 'both put in the same table, and one sorts it'],
+  ['0123456789', 'abcdef6789', 'ghijkl6789', 'ghijklabcdef6789', 'both write most of the rows anew'],
   ['abc', 'abc', 'cba', 'cba', 'only the friend changes something'],
 ])('%s becomes %s and %s: %s, when %s', (base, mine, theirs, merged) => {
   expect(merge_items([...base], [...mine], [...theirs]).join('')).toBe(merged);
@@ -44,19 +45,6 @@ test.each([
     expect(merge_items(base, mine, (base as unknown[]).with(4, 'x'))).toEqual([...mine, 'x']);
     expect(merge_items(base, (base as unknown[]).with(4, 'x'), mine)).toEqual([...mine, 'x']);
   }
-});
-
-test.each([
-  [0, 23],
-  [30, 97],
-  [1000, 97],
-])('of two tables that take the place of %d rows at once, each stays whole', (length, most) => {
-  const numbers = (count: number, step: number) => Array.from({ length: count }, (_, row) => (row * step) % most);
-  const [base, mine, theirs] = [numbers(length, 5), numbers(length + 20, 31), numbers(length + 10, 45)];
-  const merged = merge_items(base, mine, theirs);
-  expect(merged).toEqual([...theirs, ...mine]);
-  expect(merge_items(base, mine, merged)).toEqual(merged);
-  expect(merge_items(base, [...theirs, 'x'], theirs)).toEqual([...theirs, 'x']);
 });
 
 const lists_of = (items: string, length: number): string[] =>

@@ -93,38 +93,10 @@ function merge_row(base: Items, mine: Items, theirs: Items) {
 const is_same = (a: Items, b: Items) =>
   a.length === b.length && a.every((item, row) => String(item) === String(b[row]));
 
-/** How many of the items the others lack. */
-function count_others(items: Items, others: Items) {
-  const there = by_name(others);
-  return [...by_name(items).keys()].filter((name) => !there.has(name)).length;
-}
-
-function count_rows_left(base: Items, now: Items) {
-  const rows = find_rows(base, now);
-  return base.filter((item, row) => rows[row + 1]?.some((one) => String(one) === String(item))).length;
-}
-
-/** Whether a table was put in: most rows are gone from their places, and that not only by sorting. */
-const is_replaced = (base: Items, now: Items) =>
-  count_others(now, base) > TYPED && count_rows_left(base, now) < Math.max(base.length, 1) / 2;
-
-const holds = (items: Items, part: Items) =>
-  items.some((_, start) => part.every((item, row) => String(item) === String(items[start + row])));
-
-/** Of two tables that were put in, both stay whole, or the one that holds the other. Nothing if they are one. */
-function join_tables(mine: Items, theirs: Items): Items | undefined {
-  if (holds(theirs, mine)) return theirs;
-  if (holds(mine, theirs)) return mine;
-  const is_one = count_rows_left(theirs, mine) >= Math.min(mine.length, theirs.length) / 2;
-  return is_one ? undefined : [...theirs, ...mine];
-}
-
 /** What two people have made of one list at the same time, row by row. Neither loses an item that they have written. */
 export function merge_items(base: Items, mine: Items, theirs: Items): Items {
   if (is_same(base, theirs)) return mine;
   if (is_same(base, mine)) return theirs;
-  const tables = is_replaced(base, mine) && is_replaced(base, theirs) && join_tables(mine, theirs);
-  if (tables) return tables;
   const [own, others] = [find_rows(base, mine), find_rows(base, theirs)];
   const merged = own.flatMap((part, row) => merge_row(base.slice(Math.max(row - 1, 0), row), part, others[row] ?? []));
   // Where nobody has an item twice, one that stands there twice has moved. Not if each row has only been written over.
