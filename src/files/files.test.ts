@@ -22,7 +22,10 @@ import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord 
 import { action_set_project_state } from '#document/project_state.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
+import { save_project } from '#editor/frame/header/save_project.ts';
+import { open_history } from '#features/cloud/history/open_history.ts';
 import { action_set_user_info_state } from '#features/cloud/userinfo_state.ts';
+import { ensure_work_saved } from '#features/cloud_variables/panel/open_cloud_dialogs.tsx';
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { install_painter } from '#features/painter/painter_feature.ts';
 import { show_qr_code } from '#features/publishing/share/show_qr_code.ts';
@@ -384,17 +387,28 @@ describe('with the cloud', () => {
     expect(leave).toHaveBeenCalledOnce();
   });
 
+  test.each([
+    ['the history', open_history],
+    ['the cloud data', ensure_work_saved],
+  ])('what is saved for %s is in the file, too', async (_, open_panel) => {
+    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    rename('Cat');
+    await open_panel();
+    expect(files.get('/b.tpx4')).toContain('"Cat"');
+    expect(cloud).toHaveBeenCalledOnce();
+  });
+
   test('who has no account is offered one only at the first save to a file', async () => {
     for (const name of ['Cat', 'Dog']) {
       rename(name);
-      await save_to_file_and_cloud({});
+      await save_project();
       expect(files.get('/b.tpx4')).toContain(name);
     }
     const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {
       throw new Error('EROFS');
     });
     save_dialog.mockReturnValueOnce(undefined);
-    await save_to_file_and_cloud({});
+    await save_project();
     expect(write).toHaveBeenCalledOnce();
     write.mockRestore();
     expect(cloud).toHaveBeenCalledOnce();

@@ -6,24 +6,16 @@ import { export_save, get_remembered_file, save_quietly } from './export_save.ts
 import { note_saved_work } from './file_works.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
-/** Whoever works on a file may want no account: one offer is enough, also when no place is chosen for a protected one. */
-let has_offered_cloud = false;
-
 /**
  * Saves to the cloud, and before that over the file that the desktop application remembers. A project that opens meanwhile
  * is not saved in place of this one.
  */
-export async function save_to_file_and_cloud(request: SaveRequest) {
+export async function save_to_file_and_cloud(request: SaveRequest = {}) {
   const project = open_project_signal();
   const with_toast = !uses_cloud();
   const save_file = () => (request.is_timed_task ? save_quietly(with_toast) : export_save(true, with_toast));
-  const had_file = get_remembered_file() !== undefined;
-  const has_file = had_file && (await save_file());
+  const has_file = get_remembered_file() !== undefined && (await save_file());
   if (project.aborted) return undefined;
-  if (had_file && !uses_cloud()) {
-    if (has_offered_cloud) return undefined;
-    has_offered_cloud = true;
-  }
   const path = has_file ? get_remembered_file() : undefined;
   const written_file = path && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
   const work = await editor_parts.save_to_cloud({ ...request, written_file });

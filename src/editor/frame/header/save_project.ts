@@ -6,11 +6,12 @@ import { open_project_signal } from '#document/project_info.ts';
 import { ESaveType } from '#document/save_request.ts';
 import { stop_running } from '#editor/frame/stop_running.ts';
 import { running_save, save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
-import { export_save } from '#files/save/export_save.ts';
+import { export_save, get_remembered_file } from '#files/save/export_save.ts';
 import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { hide_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
+import { uses_cloud } from '#files/save/uses_cloud.ts';
 
 const by_button = {
   show_toast_on_success: true,
@@ -40,10 +41,21 @@ function begin_save() {
   stop_running();
 }
 
+let has_offered_cloud = false;
+
+/** Whoever works on a file may want no account: one offer is enough, also when no place is chosen for a protected one. */
+function wants_only_file() {
+  if (is_desktop_offline_mode()) return true;
+  if (uses_cloud() || !get_remembered_file()) return false;
+  const was_offered = has_offered_cloud;
+  has_offered_cloud = true;
+  return was_offered;
+}
+
 /** The save button: to the cloud, on the desktop also over the file that the project came from. */
 export async function save_project() {
   begin_save();
-  if (is_desktop_offline_mode()) await export_save(true);
+  if (wants_only_file()) await export_save(true);
   else if (!is_save_running() || (await has_more_to_save())) await save_to_file_and_cloud(by_button);
 }
 
