@@ -154,8 +154,8 @@ export class Ledger {
   private readonly typed = new Map<string, { value: string; friend: Maker }>();
   /** The input or parameter for which a number was typed. */
   private readonly typed_into = new Map<string, string>();
-  /** What somebody has replaced in a place. */
-  private readonly taken_back = new Set<string>();
+  /** Who has replaced what in a place. */
+  private readonly taken_back = new Map<string, Set<Maker>>();
 
   /** Tells in words what has been made and deleted. */
   note_edit(friend: Maker, before: ProjectDocument, after: ProjectDocument) {
@@ -178,9 +178,10 @@ export class Ledger {
     for (const [place, value] of values) {
       const old = old_values.get(place);
       if (old === value) continue;
-      if (old) this.taken_back.add(`${old} in ${place}`);
-      // Whoever puts back a deleted block doesn't speak for one who has taken back a number in it.
-      const is_put_back = old === undefined && this.taken_back.has(`${value} in ${place}`);
+      if (old)
+        this.taken_back.set(`${old} in ${place}`, (this.taken_back.get(`${old} in ${place}`) ?? new Set()).add(friend));
+      // Whoever goes back to a number doesn't speak for another one who has taken it back.
+      const is_put_back = [...(this.taken_back.get(`${value} in ${place}`) ?? [])].some((one) => one !== friend);
       const [input = ''] = place.split(' of ');
       if (!this.typed_into.has(value)) this.typed_into.set(value, input);
       // A function that takes a call over gets its numbers for other parameters, which nobody has typed there.

@@ -13,7 +13,7 @@
  */
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import type { BlockEntries } from '../stored/build.ts';
-import { ChangedBlocks, count_inputs, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
+import { ChangedBlocks, has_inputs, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
 import { is_deep_equal, with_entries } from '../stored/record.ts';
 import { type CallNote, read_call, standing_for, write_call } from './function_notes.ts';
 import { PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
@@ -134,7 +134,7 @@ function follow_call(
     is_alike(shown, now) &&
     is_alike(note.was, was) &&
     // Half an edit may have arrived.
-    count_inputs(blocks, call.id, ARG_PREFIX) === now.param_names.length;
+    has_inputs(blocks, call.id, ARG_PREFIX, now.param_names.length);
   if (!is_true) {
     const notes = place_arguments(blocks, call.id, { ...note, was }, now.param_names);
     const mutation = write_call({ name: now.name, function_id, was, ...notes });

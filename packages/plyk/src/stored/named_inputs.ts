@@ -69,10 +69,13 @@ type Inputs = {
   now: string[];
 };
 
-export const count_inputs = (blocks: ChangedBlocks, id: string, prefix: string) =>
-  Object.values(blocks.get(id)?.children ?? {}).filter(
-    (link) => link.type === 'input' && link.input_name.startsWith(prefix),
-  ).length;
+/** Whether each of so many inputs holds something, and no other one is there. */
+export function has_inputs(blocks: ChangedBlocks, id: string, prefix: string, count: number) {
+  const places = Object.values(blocks.get(id)?.children ?? {}).flatMap((link) =>
+    link.type === 'input' && link.input_name.startsWith(prefix) ? Number(link.input_name.slice(prefix.length)) : [],
+  );
+  return places.length === count && new Set(places).size === count && places.every((place) => place < count);
+}
 
 /** What is in the named inputs of a block. */
 export function read_inputs(blocks: ChangedBlocks, id: string, { prefix, before, now }: Inputs) {
