@@ -1,5 +1,6 @@
 /** What the mutations of calls and definitions note of functions. Services read them, too, which have no parser of XML. */
 import type { BlockRecord } from '../stored/block_data.ts';
+import { number_in } from '../stored/named_inputs.ts';
 import { escape_text, unescape_text } from '../stored/xml_text.ts';
 import { PARAMETER_TAG } from './procedure_names.ts';
 
@@ -10,7 +11,7 @@ export type CallNote = {
   parameters: { name: string; value: string }[];
   /** The name and the parameters that a call had with its own function, which is gone, if it has others now. */
   was?: { name: string; param_names: string[] };
-  /** What stood in the places of parameters that are gone, by their names: a number, or `#` and the id of a block. */
+  /** What stood in the places of parameters that are gone, by their names. */
   spare: Map<string, string>;
 };
 
@@ -43,13 +44,19 @@ export function read_call(call: BlockRecord): CallNote {
   const [was_called, ...param_names] = split(head?.get('was'));
   const spare = split(head?.get('spare'));
   const id = head?.get('id') ?? '';
+  // A copy has another `id`. It belongs to the function that has its name where it arrives, and leaves its blocks to the first.
+  const is_copy = id !== head?.get('function');
   const note: CallNote = {
     name: head?.get('name') ?? '',
-    // A copy has another `id`. It belongs to the function that has its name where it arrives.
-    function_id: id === head?.get('function') ? id : '',
+    function_id: is_copy ? '' : id,
     parameters: parameters.map((one) => ({ name: one.get('name') ?? '', value: one.get('value') ?? '0' })),
     was: was_called === undefined ? undefined : { name: was_called, param_names },
-    spare: new Map(spare.flatMap((name, index) => (index % 2 ? [] : [[name, spare[index + 1] ?? '0']]))),
+    spare: new Map(
+      spare.flatMap((name, index) => {
+        const content = spare[index + 1] ?? '0';
+        return index % 2 ? [] : [[name, is_copy ? number_in(content) : content]];
+      }),
+    ),
   };
   known.set(call, note);
   return note;

@@ -8,6 +8,8 @@ import { xml } from '../stored/xml.ts';
 import { define_test_blocks, reread } from '../utils/test_support.ts';
 import { register_procedure_blocks } from './procedure_blocks.ts';
 import { ProcedureManager } from './procedure_manager.ts';
+import { find_procedures } from './procedure_records.ts';
+import { index_functions, with_functions } from './true_calls.ts';
 
 const manager = new ProcedureManager(() => []);
 const answers = { name: '', param: '' };
@@ -125,6 +127,27 @@ test('a new function takes the arguments in calls of a deleted one with its name
   expect(reread(workspace).blocks[statement.id]?.mutation).toContain('speed');
   for (const _step of ['speed', 'jump']) workspace.undo();
   expect(workspace.get_block_by_id(statement.id)?.to_string()).toBe('jump height 5');
+});
+
+test('a copy of a call leaves it the block that waits for a parameter to return', async () => {
+  const definition = define('jump');
+  answers.param = 'height';
+  live(definition).addMutation?.();
+  await vi.waitFor(() => expect(manager.get_procedure_param_names('jump')).toEqual(['height']));
+  const with_parameter = index_functions(find_procedures(reread(workspace)).procedures);
+  const [statement] = call('jump');
+  const cover = build("<block type='math_number'/>");
+  statement.get_input('ARG0')?.connection?.connect(cover.output_connection ?? expect.fail('no plug'));
+  workspace.change(() => live(definition).removeMutation?.());
+
+  const { blocks, connections, comments } = reread(workspace);
+  const { [statement.id]: record = expect.fail('no call') } = blocks;
+  const copy = json.reset_element_ids({ blocks: { [record.id]: record }, connections: {}, comments: {} });
+  const returned = with_functions(
+    { blocks: { ...copy.blocks, ...blocks }, connections: { ...copy.connections, ...connections }, comments },
+    with_parameter,
+  );
+  expect(returned.blocks[cover.id]?.parent_id).toBe(statement.id);
 });
 
 test('undone together, a new function and the end of the old one with its name leave the calls as they were', async () => {
