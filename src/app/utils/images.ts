@@ -13,8 +13,13 @@ export const is_gif_file = (file: File) => file.type.endsWith('gif');
 export async function load_image(src: string) {
   const image = new Image();
   image.crossOrigin = 'anonymous';
+  const loaded = new Promise((done) => {
+    image.onload = done;
+  });
   image.src = src;
   await image.decode();
+  // An SVG may be decoded before the fonts that it holds: its texts would be in another.
+  await loaded;
   return image;
 }
 
