@@ -1,16 +1,15 @@
-import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { DocBusinessType } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
-import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
 import { set_saved_mark } from '#files/save/saved_mark.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
+import { save_to_cloud } from '../save/save_to_cloud.ts';
 
-/** The work keeps its id, its name and its file. */
+/** The work keeps its id and its name. */
 async function load_version(code: string) {
   const project = open_project_signal();
   const project_url = await decode_share_code(code);
@@ -19,8 +18,8 @@ async function load_version(code: string) {
   project.throwIfAborted();
   const open = get_project_info();
   const info = { ...open, project_url, url_index: open.urls.length };
-  const origin = { info, work_source: get_work_source(), file_path: get_fs_helper()?.get_path() };
-  if (!(await open_project({ tpx_json, origin }))) throw new Error('The version did not load.');
+  if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
+    throw new Error('The version did not load.');
 }
 
 /** Loads an older version and saves it as the newest. After a failure the history page stays. */
@@ -38,6 +37,6 @@ export async function restore_history_version({ code }: { code: string }) {
   // After the turn in which a loaded project is marked as saved: this one is not, until the cloud has it.
   setTimeout(() => {
     set_saved_mark(undefined);
-    void save_to_file_and_cloud();
+    void save_to_cloud();
   });
 }
