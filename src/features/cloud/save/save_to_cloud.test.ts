@@ -54,3 +54,19 @@ test('whoever waits for a save does not go on with the project that has opened s
   open_next();
   expect(await saving).toBeUndefined();
 });
+
+test.each([
+  [true, ''],
+  [false, '/lesson.tpx4'],
+])('a copy leaves the file to its original: %s', async (is_save_as, file) => {
+  let remembered = '/lesson.tpx4';
+  const clear_path = () => {
+    remembered = '';
+  };
+  vi.stubGlobal('FS', { get_path: () => remembered, clear_path, exists: () => true });
+  open_next();
+  answer_saves(async () => ({ id: 12 }));
+  expect(await save_to_cloud({ is_save_as })).toBeDefined();
+  expect(remembered).toBe(file);
+  vi.unstubAllGlobals();
+});

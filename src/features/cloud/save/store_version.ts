@@ -1,4 +1,5 @@
 import { isAxiosError } from 'axios';
+import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { hide_request_errors } from '#app/http/http_client.ts';
 import { report_work_save, report_work_save_as, set_report_work_id } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -114,7 +115,11 @@ export async function store(version: Version): Promise<SavedWork> {
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
   const saved_mark = take_over_name(snapshot);
-  if (request.is_save_as) app_store.dispatch(action_set_project_state({ published_status: 0 }));
+  if (request.is_save_as) {
+    // Saving the copy would write over the original's file.
+    get_fs_helper()?.clear_path();
+    app_store.dispatch(action_set_project_state({ published_status: 0 }));
+  }
   tell_of_other_window(replaced_url);
   add_project_url(uploaded.tpx_url);
   set_report_work_id(work_id);
