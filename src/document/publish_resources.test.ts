@@ -2,6 +2,7 @@ import { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_loader_state } from '#app/store/loader_state.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { action_set_project_state } from './project_state.ts';
 import { type NewResource, publish_resources } from './publish_resources.ts';
 
@@ -53,6 +54,17 @@ test('an upload outlasts a stalled line, and gives way to the offline edits when
   share(false);
   await vi.advanceTimersByTimeAsync(10);
   expect([stalled, lost]).toEqual([{ outcome: URL }, { outcome: '' }]);
+});
+
+test('the costumes of a sprite go up together on a slow line, under one notice', async () => {
+  const upload = () => sleep(5000).then(() => URL);
+  const costumes: NewResource[] = Array.from({ length: 6 }, () => ({ url: '', upload }));
+  const published = publish_resources(costumes);
+  await vi.advanceTimersByTimeAsync(4000);
+  expect(app_store.get_state().toast_state.toasts).toHaveLength(1);
+  await vi.advanceTimersByTimeAsync(1000);
+  expect(costumes.map(({ url }) => url)).toEqual(Array(6).fill(URL));
+  await published;
 });
 
 test('what was made offline waits while the work is joined again, and then has a URL', async () => {

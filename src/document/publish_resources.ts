@@ -4,6 +4,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { settles, when } from '#app/store/when.ts';
 import { sleep } from '#app/utils/sleep.ts';
+import { MAX_RUNNING_UPLOADS } from '#assets/resources/cdn_upload_constants.ts';
 import { is_shared_live } from './is_shared_live.ts';
 
 /** Ms */
@@ -43,7 +44,6 @@ function tell_when_slow() {
 async function upload_while_live(upload: () => Promise<string>): Promise<string> {
   const start = Date.now();
   const { happens: is_offline, stop } = when(() => !is_shared_live());
-  const end_notice = tell_when_slow();
   try {
     while (is_shared_live()) {
       try {
@@ -57,8 +57,22 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
     }
     return '';
   } finally {
-    end_notice();
     stop();
+  }
+}
+
+/** As many at a time as the page has places for: on a slow line each takes seconds. */
+async function upload_together(resources: NewResource[]) {
+  const end_notice = tell_when_slow();
+  try {
+    for (let start = 0; start < resources.length; start += MAX_RUNNING_UPLOADS) {
+      const uploads = resources.slice(start, start + MAX_RUNNING_UPLOADS).map(async (resource) => {
+        if (resource.upload) resource.url = await upload_while_live(resource.upload);
+      });
+      await Promise.all(uploads);
+    }
+  } finally {
+    end_notice();
   }
 }
 
@@ -82,8 +96,7 @@ export const document_is_in_place = () => settles(is_document_in_place);
 export async function publish_resources(resources: NewResource[]) {
   const is_needed = ({ url, upload }: NewResource) => is_shared_live() && !url && upload !== undefined;
   do {
-    for (const resource of resources)
-      if (resource.upload && is_needed(resource)) resource.url = await upload_while_live(resource.upload);
+    await upload_together(resources.filter(is_needed));
     await document_is_in_place();
   } while (resources.some(is_needed));
 }
