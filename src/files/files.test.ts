@@ -29,8 +29,10 @@ import { ensure_work_saved } from '#features/cloud_variables/panel/open_cloud_di
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { install_painter } from '#features/painter/painter_feature.ts';
 import { show_qr_code } from '#features/publishing/share/show_qr_code.ts';
+import { offer_local_save } from '#features/realtime/session/coll_dialogs.ts';
 import { add_menu_items } from '#features/sounds/add_menu.ts';
 import { install_sounds } from '#features/sounds/sounds_feature.ts';
+import tavlon from '#locales/en_US/tavlon.json';
 import type { FsHelper } from '#main/desktop_api.ts';
 import { action_set_run_state, RunType } from '#runtime/control/run_state.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
@@ -396,6 +398,24 @@ describe('with the cloud', () => {
     await open_panel();
     expect(files.get('/b.tpx4')).toContain('"Cat"');
     expect(cloud).toHaveBeenCalledOnce();
+  });
+
+  test('the copy of edits that had to give way to those of a friend is not written over', async () => {
+    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    save_dialog.mockReturnValue('/mine.tpx4');
+    rename('Mine');
+    const settled = offer_local_save();
+    const find_button = () =>
+      [...document.querySelectorAll('button')].find(
+        ({ textContent }) => textContent === tavlon['header/save_to_local'],
+      );
+    await vi.waitFor(() => expect(find_button()).toBeDefined());
+    find_button()?.click();
+    await settled;
+    rename('Theirs');
+    await save_project();
+    expect(cloud).toHaveBeenCalledOnce();
+    expect(files.get('/mine.tpx4')).toContain('"Mine"');
   });
 
   test('who has no account is offered one only at the first save to a file', async () => {

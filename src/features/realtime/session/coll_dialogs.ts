@@ -1,5 +1,6 @@
 /** What the user is told and asked when the collaboration ends or fails. */
 
+import { get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { settles } from '#app/store/when.ts';
@@ -85,7 +86,12 @@ export function offer_local_save(reason = 'coll/unsent_changes/tip') {
       okText: text('header/save_to_local'),
       okType: 'primary',
       onCancel: end,
-      onOk: async () => (await export_save(false)) && end(),
+      onOk: async () => {
+        if (!(await export_save(false))) return;
+        // The next save, of the document without these changes, would write over their only copy.
+        get_fs_helper()?.clear_path();
+        end();
+      },
     });
     function end() {
       close();
