@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import type { BlockDataJson } from '#plyk';
 
 const is_object = (value: unknown): value is object => typeof value === 'object' && value !== null;
 
@@ -40,11 +41,15 @@ const block = z.looseObject({
   mutation: z.string(),
   comment: label,
 });
-const scripts = record({
-  blocks: blocks_by_id(block),
-  connections: by_id(by_id(z.looseObject({ type: z.string() }))),
-  comments: by_id(record({ text: label })),
-});
+const scripts = z.custom<BlockDataJson>(
+  once(
+    z.looseObject({
+      blocks: blocks_by_id(block),
+      connections: by_id(by_id(z.looseObject({ type: z.string() }))),
+      comments: by_id(record({ text: label })),
+    }),
+  ),
+);
 const entity = { name: label, styles: ids, current_style_id: z.string(), block_data_json: scripts };
 const named = record({ name: label });
 /** The stage cannot show one without a name. */

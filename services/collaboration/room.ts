@@ -147,13 +147,12 @@ export class Room {
     // Whoever opens an older one brings it up to date first.
     if (shared.doc?.version !== PROJECT_VERSION) return [];
     try {
-      const { theatre } = shared.doc;
-      const ops = [
-        ...complete_records(shared.doc),
-        ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
-        ...settle_scripts(before ?? shared.doc, shared.doc),
-      ];
-      ops.push(...true_calls(before ?? shared.doc, apply_ops(shared.doc, ops), this.function_names));
+      const known = before ?? shared.doc;
+      const ops = complete_records(shared.doc);
+      const complete = apply_ops(shared.doc, ops);
+      const sound = settle_scripts(known, { ...complete, theatre: consistent_theatre(complete.theatre) });
+      const { theatre } = true_calls(known, sound, this.function_names);
+      ops.push(...changes_between(complete.theatre, theatre, ['theatre']));
       if (ops.length > 0) shared.submit(user_id, shared.revision, ops);
       return ops;
     } catch (error) {

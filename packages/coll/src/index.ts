@@ -1,4 +1,5 @@
 /** What the editor and the collaboration service must do alike: the wire protocol and the rules for operations. */
+export { map_scripts, scripts_in } from './all_scripts.ts';
 export { apply_ops } from './apply_ops.ts';
 export { changes_between, changes_by_key, is_map, is_record_list, is_same, value_at } from './changes_between.ts';
 export * from './complete_record.ts';

@@ -76,7 +76,7 @@ export {
 
 export { type BlockOp, ops_of_entries } from './change/block_ops.ts';
 export { ConflictResolver, GlobalCommentPlugin, OTAdapter } from './change/ot_adapter.ts';
-export { settled_scripts } from './change/settling_ops.ts';
+export { settled_scripts } from './change/settled_scripts.ts';
 export { new_comment_record } from './notes/comment_record.ts';
 export { beside } from './stored/beside.ts';
 export type { BlockConnection, BlockDataJson, BlockRecord } from './stored/block_data.ts';
@@ -95,6 +95,7 @@ export {
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 export {
+  find_all_procedures,
   find_procedures,
   get_free_name,
   is_call,

@@ -1,8 +1,8 @@
 /** What two people have made of functions, while their edits become one. */
-import { is_same } from '#coll';
+import { is_same, map_scripts, scripts_in } from '#coll';
 import {
   type Functions,
-  find_procedures,
+  find_all_procedures,
   index_functions,
   type Procedure,
   with_functions,
@@ -11,16 +11,12 @@ import {
 import type { ProjectDocument } from '../project_document.ts';
 import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
 import { is_chosen } from './names_apart.ts';
-import { map_blocks, map_scripts, type Versions } from './references.ts';
+import { map_blocks, type Versions } from './references.ts';
 
 type Procedures = ReadonlyMap<string, Procedure>;
 
-const procedures_in = ({ theatre }: ProjectDocument): Procedures =>
-  new Map(
-    [...Object.values(theatre.scenes), ...Object.values(theatre.actors)]
-      .flatMap(({ block_data_json }) => find_procedures(block_data_json).procedures)
-      .map((one) => [one.def_id, one]),
-  );
+const procedures_in = (doc: ProjectDocument): Procedures =>
+  new Map(find_all_procedures(scripts_in(doc)).map((one) => [one.def_id, one]));
 
 /** A function as it will be: of what both have changed, theirs stays. */
 function join(base?: Procedure, mine?: Procedure, theirs?: Procedure): Procedure | undefined {

@@ -2,12 +2,11 @@
 import '#blocks/definitions/block_definitions.ts';
 import { type Doc, type JSONOpList, moveOp } from 'ot-json1';
 import { expect, test } from 'vitest';
-import { apply_ops, is_lasting } from '#coll';
+import { apply_ops, is_lasting, map_scripts } from '#coll';
 import { find_procedures, index_functions, PROCEDURE_BLOCK_TYPES, with_functions } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { add_reference_field } from '../references/entity_reference_fields.ts';
 import { type Lost, merge } from './merge.ts';
-import { map_scripts } from './references.ts';
 
 const { DEF, CALL_NORETURN } = PROCEDURE_BLOCK_TYPES;
 

@@ -1,5 +1,6 @@
-import type { BlockDataJson, BlockRecord } from '#plyk';
-import type { ActorRecord, ProjectDocument, SceneRecord } from '../project_document.ts';
+import { map_scripts } from '#coll';
+import type { BlockRecord } from '#plyk';
+import type { ProjectDocument } from '../project_document.ts';
 import { rename_in_shadow } from '../references/block_data_references.ts';
 import { GONE, get_entity_reference_fields_of, type ReferenceKind } from '../references/entity_reference_fields.ts';
 
@@ -21,22 +22,6 @@ const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][
   ['matrix', ({ matrix }) => matrix ?? {}],
   ['model', ({ models }) => models ?? {}],
 ];
-
-/** The project with other scripts. What is the same stays the same object. */
-export function map_scripts<T extends ProjectDocument>(
-  doc: T,
-  change: (scripts: BlockDataJson, entity_id: string) => BlockDataJson,
-): T {
-  function follow<E extends SceneRecord | ActorRecord>(entities: Record<string, E>): Record<string, E> {
-    const changed = Object.entries(entities).flatMap(([id, entity]) => {
-      const block_data_json = change(entity.block_data_json, id);
-      return block_data_json === entity.block_data_json ? [] : [[id, { ...entity, block_data_json }]];
-    });
-    return changed.length === 0 ? entities : { ...entities, ...Object.fromEntries(changed) };
-  }
-  const { theatre } = doc;
-  return { ...doc, theatre: { ...theatre, scenes: follow(theatre.scenes), actors: follow(theatre.actors) } };
-}
 
 export const map_blocks = (doc: ProjectDocument, change: (block: BlockRecord, entity_id: string) => BlockRecord) =>
   map_scripts(doc, (scripts, entity_id) => {

@@ -1,8 +1,8 @@
-import { map_scripts } from '#document/merge/references.ts';
+import { map_scripts, scripts_in } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import {
   describe_call,
-  find_procedures,
+  find_all_procedures,
   index_functions,
   is_call,
   settle_functions,
@@ -15,9 +15,8 @@ import {
  * there, whatever function has the name of a call runs.
  */
 export function link_calls(tpx: ProjectDocument): ProjectDocument {
-  const { scenes, actors } = tpx.theatre;
-  const all = Object.values({ ...scenes, ...actors }).map(({ block_data_json }) => block_data_json);
-  const procedures = all.flatMap((scripts) => find_procedures(scripts).procedures);
+  const all = scripts_in(tpx);
+  const procedures = find_all_procedures(all);
   const calls = all.flatMap(({ blocks }) => Object.values(blocks).filter(is_call).map(describe_call));
   const known = index_functions(procedures);
   const settled = settle_functions(procedures, index_functions([])).map((one) => with_calls_left(one, calls, known));

@@ -1,6 +1,6 @@
 import { changes_between, consistent_theatre } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { settling_ops } from '#plyk/settling_ops';
+import { settled_scripts } from '#plyk';
 
 /** Takes out each of the ids once. */
 function without(list: string[], ids: string[]) {
@@ -32,6 +32,6 @@ export function list_faults({ theatre, ...doc }: ProjectDocument) {
     ...doubles,
     ...costumes.map((id) => `costume ${id} is gone`),
     ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
-    ...scripts.flatMap(settling_ops),
+    ...scripts.filter((one) => settled_scripts(one) !== one),
   ];
 }

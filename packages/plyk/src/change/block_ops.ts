@@ -36,13 +36,6 @@ export function ops_of_entries(entries: BlockEntries, stored: BlockDataJson): Bl
   return ops_of_blocks({ blocks: new Map(blocks) }, stored);
 }
 
-/** What brings stored scripts to a later state of them. */
-export function ops_between(stored: BlockDataJson, now: BlockDataJson): BlockOp[] {
-  const ops: BlockOp[] = [];
-  if (now !== stored) write_change(ops, [], stored, now, stored);
-  return ops;
-}
-
 const is_record = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value);
 

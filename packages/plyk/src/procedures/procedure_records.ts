@@ -60,6 +60,10 @@ export function find_procedures(data: BlockDataJson): Found {
   return found;
 }
 
+/** Those of all scripts of a project. */
+export const find_all_procedures = (scripts: BlockDataJson[]) =>
+  scripts.flatMap((one) => find_procedures(one).procedures);
+
 /** Nobody writes so many, but each call has a place for each. */
 const MOST_PARAMETERS = 100;
 

@@ -1,17 +1,10 @@
 import { beside } from '../stored/beside.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
-import { type BlockOp, ops_between } from './block_ops.ts';
 import { has_conflict, settle_conflicts } from './settle_conflicts.ts';
 
-/** Stored scripts that no workspace shows, without conflicts. */
+/** Stored scripts that no workspace shows, without conflicts: the very same ones if they have none. */
 export const settled_scripts = (stored: BlockDataJson): BlockDataJson =>
   has_conflict(stored) ? settle_conflicts(stored, (id) => place_beside(stored, id)) : stored;
-
-/** The operations that settle them. */
-export function settling_ops(stored: BlockDataJson): BlockOp[] {
-  const settled = settled_scripts(stored);
-  return settled === stored ? [] : ops_between(stored, settled);
-}
 
 function place_beside({ blocks }: BlockDataJson, id: string): [number, number] {
   const seen = new Set<string>();
