@@ -33,14 +33,9 @@ export const project_procedures = new ProcedureManager((functions, earlier) => {
  */
 export function load_scripts(scripts: BlockDataJson, is_new: boolean): BlockDataJson {
   const kept = project_procedures.load_from_json(scripts, is_new);
-  const new_names = new Map<string, string>();
-  for (const { id, type, fields } of Object.values(scripts.blocks)) {
-    const name = kept.blocks[id]?.fields.NAME;
-    if (type === PROCEDURE_BLOCK_TYPES.DEF && fields.NAME && name && name !== fields.NAME) {
-      new_names.set(fields.NAME, name);
-    }
-  }
-  if (new_names.size === 0) return kept;
+  const { procedures } = find_procedures(scripts);
+  const new_names = new Map(procedures.map(({ name, def_id }) => [name, kept.blocks[def_id]?.fields.NAME]));
+  if ([...new_names].every(([name, new_name]) => name === new_name)) return kept;
   const renamed = structuredClone(kept);
   rename_references_in(renamed, 'procedure', (name) => new_names.get(name) ?? name);
   return renamed;
