@@ -9,7 +9,7 @@ import {
   with_own_names,
 } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
-import { get_entity_reference_fields_of } from '../references/entity_reference_fields.ts';
+import { with_new_ids } from '../references/block_data_references.ts';
 import { is_chosen } from './names_apart.ts';
 import { map_blocks, type Versions } from './references.ts';
 
@@ -43,18 +43,11 @@ function follow(doc: ProjectDocument, functions: Functions, before: Procedures =
   const new_names = new Map(
     [...gone, ...here.values()].map(({ def_id, name }) => [name, functions.by_id.get(def_id)?.name ?? name]),
   );
-  const named = [...new_names].some(([name, new_name]) => name !== new_name) ? rename_menus(doc, new_names) : doc;
+  const is_renamed = [...new_names].some(([name, new_name]) => name !== new_name);
+  const new_name = (name: string) => new_names.get(name) ?? name;
+  const named = is_renamed ? map_blocks(doc, (block) => with_new_ids(block, 'procedure', new_name)) : doc;
   const known = index_functions(here.values());
   return map_scripts(named, (scripts) => with_functions(scripts, functions, known));
-}
-
-function rename_menus(doc: ProjectDocument, new_names: ReadonlyMap<string, string>) {
-  const fields_of = get_entity_reference_fields_of('procedure');
-  return map_blocks(doc, (block) => {
-    const menus = fields_of[block.type]?.filter((field) => new_names.has(block.fields[field] ?? '')) ?? [];
-    const named = menus.map((field) => [field, new_names.get(block.fields[field] ?? '')]);
-    return menus.length === 0 ? block : { ...block, fields: { ...block.fields, ...Object.fromEntries(named) } };
-  });
 }
 
 /**

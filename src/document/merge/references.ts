@@ -1,7 +1,7 @@
 import { map_scripts } from '#coll';
 import type { BlockRecord } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
-import { rename_in_shadow } from '../references/block_data_references.ts';
+import { change_texts, rename_in_shadow } from '../references/block_data_references.ts';
 import { GONE, get_entity_reference_fields_of, type ReferenceKind } from '../references/entity_reference_fields.ts';
 
 /** The last state that two people both had, and what each of them has made of it. */
@@ -33,13 +33,6 @@ export const map_blocks = (doc: ProjectDocument, change: (block: BlockRecord, en
       ? scripts
       : { ...scripts, blocks: { ...scripts.blocks, ...Object.fromEntries(changed) } };
   });
-
-const change_texts = (texts: Record<string, string>, change: (text: string, key: string) => string) => {
-  const changed = Object.entries(texts).filter(([key, text]) => change(text, key) !== text);
-  return changed.length === 0
-    ? texts
-    : { ...texts, ...Object.fromEntries(changed.map(([key, text]) => [key, change(text, key)])) };
-};
 
 /** The texts of all fields in the XML of a shadow. */
 const SHADOW_TEXT = /(?<=>)[^<]+/g;

@@ -1,5 +1,5 @@
-import { rename_in_shadow } from '#document/references/block_data_references.ts';
-import { get_entity_reference_fields_of, type ReferenceKind } from '#document/references/entity_reference_fields.ts';
+import { rename_in_shadow, with_new_ids } from '#document/references/block_data_references.ts';
+import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { BlockRecord, UndoStep } from '#plyk';
 
 /** One id gives way to another, in the fields that name things of a kind. */
@@ -8,23 +8,12 @@ export type Replacement = { old_value: string; new_value: string; kind: Referenc
 export const replace_in_shadow = (xml: string, { old_value, new_value, kind }: Replacement) =>
   xml.includes(old_value) ? rename_in_shadow(xml, kind, (id) => (id === old_value ? new_value : id)) : xml;
 
-const map_texts = (texts: Record<string, string>, change: (text: string, key: string) => string) =>
-  Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, change(text, key)]));
-
-/** The same record when it does not name the thing. Records are shared: never changed, only replaced. */
-export function with_replacement(record: BlockRecord, replacement: Replacement): BlockRecord {
-  const { old_value, new_value, kind } = replacement;
-  const names = get_entity_reference_fields_of(kind)[record.type] ?? [];
-  const is_named = names.some((name) => record.fields[name] === old_value);
-  if (!is_named && !Object.values(record.shadows).some((xml) => replace_in_shadow(xml, replacement) !== xml))
-    return record;
-  return {
-    ...record,
-    fields: map_texts(record.fields, (value, name) =>
-      value === old_value && names.includes(name) ? new_value : value,
-    ),
-    shadows: map_texts(record.shadows, (xml) => replace_in_shadow(xml, replacement)),
-  };
+/** The same record when it does not name the thing. */
+export function with_replacement(record: BlockRecord, { old_value, new_value, kind }: Replacement): BlockRecord {
+  const { fields, shadows } = record;
+  // Of thousands of blocks, few do.
+  const may_name = Object.values(fields).includes(old_value) || Object.values(shadows).join().includes(old_value);
+  return may_name ? with_new_ids(record, kind, (id) => (id === old_value ? new_value : id)) : record;
 }
 
 /** Undo and redo bring blocks back as their steps remember them, so the steps must not know the old id either. */
