@@ -1,7 +1,7 @@
 import type { JSONOpList } from 'ot-json1';
 import { map_scripts, scripts_in } from '#coll';
-import { find_all_procedures, is_definition, type Procedure } from '#plyk/procedure_records';
-import { index_functions, settle_functions, with_functions } from '#plyk/true_calls';
+import { is_definition, type Procedure } from '#plyk/procedure_records';
+import { functions_in, index_functions, settle_functions, with_functions } from '#plyk/true_calls';
 import type { SharedProject } from './document_shape.ts';
 
 /**
@@ -9,8 +9,8 @@ import type { SharedProject } from './document_shape.ts';
  * last: an older editor may call a function that somebody has just named anew.
  */
 export function true_calls(before: SharedProject, now: SharedProject, names: Map<string, Procedure>): SharedProject {
-  const earlier = index_functions(find_all_procedures(scripts_in(before)));
-  const functions = index_functions(settle_functions(find_all_procedures(scripts_in(now)), earlier));
+  const earlier = functions_in(scripts_in(before));
+  const functions = index_functions(settle_functions(functions_in(scripts_in(now)), earlier));
   for (const { by_name } of [earlier, functions]) for (const [name, procedure] of by_name) names.set(name, procedure);
   return map_scripts(now, (scripts) => with_functions(scripts, functions, { ...functions, by_name: names }));
 }

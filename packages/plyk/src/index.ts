@@ -85,29 +85,27 @@ export { is_deep_equal, with_entries } from './stored/record.ts';
 
 // Procedures, which all scripts of a project share
 
-export { type OnFunctions, ProcedureManager } from './procedures/procedure_manager.ts';
+export { ProcedureManager } from './procedures/procedure_manager.ts';
 export {
   CALL_TYPES,
-  PARAMETER_TAG,
   PROCEDURE_BLOCK_FIELD_NAMES,
   PROCEDURE_BLOCK_INPUT_NAMES,
   PROCEDURE_BLOCK_TYPES,
 } from './procedures/procedure_names.ts';
 export { ProcedurePlugin } from './procedures/procedure_plugin.ts';
 export {
-  find_all_procedures,
   find_procedures,
   get_free_name,
   is_call,
   is_definition,
   name_of,
   type Procedure,
-  rename_procedures,
 } from './procedures/procedure_records.ts';
 export {
   describe_call,
   type Functions,
   follow_functions,
+  functions_in,
   index_functions,
   settle_functions,
   with_calls_left,

@@ -1,22 +1,12 @@
 /** What two people have made of functions, while their edits become one. */
 import { is_same, map_scripts, scripts_in } from '#coll';
-import {
-  type Functions,
-  find_all_procedures,
-  index_functions,
-  type Procedure,
-  with_functions,
-  with_own_names,
-} from '#plyk';
+import { type Functions, functions_in, index_functions, type Procedure, with_functions, with_own_names } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
 import { with_new_ids } from '../references/block_data_references.ts';
 import { is_chosen } from './names_apart.ts';
 import { map_blocks, type Versions } from './references.ts';
 
-type Procedures = ReadonlyMap<string, Procedure>;
-
-const procedures_in = (doc: ProjectDocument): Procedures =>
-  new Map(find_all_procedures(scripts_in(doc)).map((one) => [one.def_id, one]));
+const functions_of = (doc: ProjectDocument) => functions_in(scripts_in(doc));
 
 /** A function as it will be: of what both have changed, theirs stays. */
 function join(base?: Procedure, mine?: Procedure, theirs?: Procedure): Procedure | undefined {
@@ -36,18 +26,17 @@ function join(base?: Procedure, mine?: Procedure, theirs?: Procedure): Procedure
 }
 
 /** The project with these functions, as far as it has them, and with calls and menus that follow them. */
-function follow(doc: ProjectDocument, functions: Functions, before: Procedures = new Map()): ProjectDocument {
-  const here = procedures_in(doc);
+function follow(doc: ProjectDocument, functions: Functions, before: Functions['defined'] = new Map()) {
+  const here = functions_of(doc);
   // A menu may name a function that is gone here by the name that it had.
-  const gone = [...before.values()].filter(({ def_id }) => !here.has(def_id));
+  const gone = [...before.values()].filter(({ def_id }) => !here.defined.has(def_id));
   const new_names = new Map(
-    [...gone, ...here.values()].map(({ def_id, name }) => [name, functions.by_id.get(def_id)?.name ?? name]),
+    [...gone, ...here.defined.values()].map(({ def_id, name }) => [name, functions.by_id.get(def_id)?.name ?? name]),
   );
   const is_renamed = [...new_names].some(([name, new_name]) => name !== new_name);
   const new_name = (name: string) => new_names.get(name) ?? name;
   const named = is_renamed ? map_blocks(doc, (block) => with_new_ids(block, 'procedure', new_name)) : doc;
-  const known = index_functions(here.values());
-  return map_scripts(named, (scripts) => with_functions(scripts, functions, known));
+  return map_scripts(named, (scripts) => with_functions(scripts, functions, here));
 }
 
 /**
@@ -56,7 +45,7 @@ function follow(doc: ProjectDocument, functions: Functions, before: Procedures =
  */
 export function with_same_functions(versions: Versions) {
   const { base, mine, theirs } = versions;
-  const [old, own, others] = [procedures_in(base), procedures_in(mine), procedures_in(theirs)];
+  const [old, own, others] = [functions_of(base).defined, functions_of(mine).defined, functions_of(theirs).defined];
   const joined = [...new Set([...others.keys(), ...own.keys()])].flatMap(
     (id) => join(old.get(id), own.get(id), others.get(id)) ?? [],
   );
@@ -72,8 +61,9 @@ export function with_same_functions(versions: Versions) {
     },
     settle(doc: ProjectDocument) {
       // One that comes back may have its name again.
-      const left = [...procedures_in(doc).values()].map((one) => ({ ...one, name: names.get(one.def_id) ?? one.name }));
-      return follow(doc, index_functions(with_own_names(left, is_mine)));
+      const left = [...functions_of(doc).defined.values()];
+      const named = left.map((one) => ({ ...one, name: names.get(one.def_id) ?? one.name }));
+      return follow(doc, index_functions(with_own_names(named, is_mine)));
     },
   };
 }

@@ -2,7 +2,7 @@ import { map_scripts, scripts_in } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import {
   describe_call,
-  find_all_procedures,
+  functions_in,
   index_functions,
   is_call,
   settle_functions,
@@ -16,9 +16,9 @@ import {
  */
 export function link_calls(tpx: ProjectDocument): ProjectDocument {
   const all = scripts_in(tpx);
-  const procedures = find_all_procedures(all);
+  const known = functions_in(all);
   const calls = all.flatMap(({ blocks }) => Object.values(blocks).filter(is_call).map(describe_call));
-  const known = index_functions(procedures);
-  const settled = settle_functions(procedures, index_functions([])).map((one) => with_calls_left(one, calls, known));
-  return map_scripts(tpx, (scripts) => with_functions(scripts, index_functions(settled)));
+  const settled = settle_functions(known, index_functions([]));
+  const functions = index_functions(settled.map((one) => with_calls_left(one, calls, known)));
+  return map_scripts(tpx, (scripts) => with_functions(scripts, functions));
 }

@@ -6,8 +6,9 @@ import type { Workspace } from '../model/workspace.ts';
 import type { BlockDataJson } from '../stored/block_data.ts';
 import type { BlockEntries } from '../stored/build.ts';
 import { is_deep_equal, with_entries } from '../stored/record.ts';
-import { escape_text, text_to_dom } from '../stored/xml_text.ts';
-import { PARAMETER_TAG, PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
+import { text_to_dom } from '../stored/xml_text.ts';
+import { write_call } from './function_notes.ts';
+import { PROCEDURE_BLOCK_TYPES, RETURN_TYPE } from './procedure_names.ts';
 import { describe_definition, find_procedures, is_call, is_definition, type Procedure } from './procedure_records.ts';
 import {
   type Caller,
@@ -29,7 +30,6 @@ const MOST_OFFERED = 3000;
 
 export class ProcedureManager {
   private readonly on_functions: OnFunctions;
-  private procedures: ReadonlyMap<string, Procedure> = new Map();
   private readonly callers = new Map<string, Caller>();
   private functions = index_functions([]);
   /** Those that the stored scripts follow by now. */
@@ -41,7 +41,7 @@ export class ProcedureManager {
 
   /** By id of the definition block. */
   get_procedures(): ReadonlyMap<string, Procedure> {
-    return this.procedures;
+    return this.functions.defined;
   }
 
   /** By id of the call block. */
@@ -50,7 +50,7 @@ export class ProcedureManager {
   }
 
   get_procedure_by_def(def_id: string): Procedure | undefined {
-    return this.procedures.get(def_id);
+    return this.functions.defined.get(def_id);
   }
 
   get_procedure_by_name(name: string): Procedure | undefined {
@@ -79,15 +79,15 @@ export class ProcedureManager {
       room -= size;
       return true;
     };
-    return [...this.procedures.values()].reverse().filter(has_room).reverse();
+    return [...this.functions.defined.values()].reverse().filter(has_room).reverse();
   }
 
   /** What the toolbox offers: a definition, a way to give a result back, then both calls of each procedure. */
   get_all_procedures_xml(): Element[] {
     const calls = this.get_offered().flatMap(({ name, param_names }) =>
       [CALL_NORETURN, CALL_RETURN].map((type) => {
-        const parameters = param_names.map((param) => `<${PARAMETER_TAG} name='${escape_text(param)}' value='0'/>`);
-        return `<block type='${type}'><mutation name='${escape_text(name)}'>${parameters.join('')}</mutation></block>`;
+        const parameters = param_names.map((param) => ({ name: param, value: '0' }));
+        return `<block type='${type}'>${write_call({ name, function_id: '', parameters, spare: new Map() })}</block>`;
       }),
     );
     return [
@@ -96,9 +96,9 @@ export class ProcedureManager {
   }
 
   clear() {
-    this.set_procedures([]);
-    this.callers.clear();
+    this.functions = index_functions([]);
     this.followed = this.functions;
+    this.callers.clear();
   }
 
   // Stored scripts
@@ -124,13 +124,14 @@ export class ProcedureManager {
   /** Forgets an entity's scripts and gives the definitions that go with them. */
   delete_from_json(data: BlockDataJson): Procedure[] {
     const ids = Object.keys(data.blocks);
-    const gone = ids.flatMap((id) => this.procedures.get(id) ?? []);
+    const gone = ids.flatMap((id) => this.functions.defined.get(id) ?? []);
     this.note(ids, { blocks: {}, connections: {}, comments: {} });
     return gone;
   }
 
   private note(ids: Iterable<string>, data: BlockDataJson) {
-    const definitions = new Set(this.procedures.keys());
+    const { defined } = this.functions;
+    const definitions = new Set(defined.keys());
     for (const id of ids) {
       const record = data.blocks[id];
       if (record && is_call(record)) this.callers.set(id, describe_call(record));
@@ -140,14 +141,12 @@ export class ProcedureManager {
     }
     // What is inside a definition counts, too.
     const describe = (id: string) =>
-      data.blocks[id] ? describe_definition(data.blocks[id], data) : (this.procedures.get(id) as Procedure);
+      data.blocks[id] ? describe_definition(data.blocks[id], data) : (defined.get(id) as Procedure);
     this.set_procedures([...definitions].map(describe));
   }
 
   private set_procedures(procedures: Procedure[]) {
-    if (is_deep_equal(procedures, [...this.procedures.values()])) return;
-    this.procedures = new Map(procedures.map((one) => [one.def_id, one]));
-    this.functions = index_functions(procedures);
+    if (!is_deep_equal(procedures, [...this.functions.defined.values()])) this.functions = index_functions(procedures);
   }
 
   // The workspace that is shown
@@ -166,7 +165,7 @@ export class ProcedureManager {
   private settle(ids: string[], data: BlockDataJson, known = this.functions): BlockEntries {
     const earlier = this.functions;
     this.note(ids, data);
-    const procedures = settle_functions([...this.procedures.values()], earlier);
+    const procedures = settle_functions(this.functions, earlier);
     this.set_procedures(events.undoing ? procedures : procedures.map((one) => this.name_procedure(one, earlier)));
     const may_change = this.functions === earlier ? ids : [...ids, ...this.callers.keys()];
     const changed = follow_functions(data, this.functions, known, may_change);
@@ -179,12 +178,11 @@ export class ProcedureManager {
       if (entry && is_call(entry.record)) this.callers.set(id, describe_call(entry.record));
   }
 
-  private name_procedure(procedure: Procedure, { by_id }: Functions): Procedure {
-    const before = by_id.get(procedure.def_id);
-    const is_new = before?.def_id !== procedure.def_id;
-    if (!is_new && before.name === procedure.name) return procedure;
+  private name_procedure(procedure: Procedure, { defined }: Functions): Procedure {
+    const before = defined.get(procedure.def_id);
+    if (before?.name === procedure.name) return procedure;
     // A copy of a definition has none of its calls.
-    const named = is_new ? { ...procedure, stands_for: [] } : procedure;
+    const named = before ? procedure : { ...procedure, stands_for: [] };
     return with_calls_left(named, this.callers.values(), this.functions);
   }
 

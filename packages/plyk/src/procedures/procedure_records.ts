@@ -60,10 +60,6 @@ export function find_procedures(data: BlockDataJson): Found {
   return found;
 }
 
-/** Those of all scripts of a project. */
-export const find_all_procedures = (scripts: BlockDataJson[]) =>
-  scripts.flatMap((one) => find_procedures(one).procedures);
-
 /** Nobody writes so many, but each call has a place for each. */
 const MOST_PARAMETERS = 100;
 
@@ -94,15 +90,6 @@ export function get_free_name(name: string, taken: { has(name: string): boolean 
   let free = name;
   for (let number = Number(last || 1) + 1; taken.has(free); number += 1) free = `${stem}${number}`;
   return free;
-}
-
-/** The scripts with other names for these procedures, where they are defined and called. */
-export function rename_procedures(data: BlockDataJson, new_names: ReadonlyMap<string, string>): BlockDataJson {
-  const blocks = Object.entries(data.blocks).map(([id, record]) => {
-    const name = is_definition(record) || is_call(record) ? new_names.get(name_of(record)) : undefined;
-    return [id, name === undefined ? record : with_name(record, name)];
-  });
-  return { ...data, blocks: Object.fromEntries(blocks) };
 }
 
 /** A call repeats its name in its mutation. */

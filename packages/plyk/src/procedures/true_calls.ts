@@ -32,6 +32,8 @@ const { ARG_PREFIX } = PROCEDURE_BLOCK_INPUT_NAMES;
 
 /** All of a project. */
 export type Functions = {
+  /** By the ids of their definitions. */
+  defined: ReadonlyMap<string, Procedure>;
   /** Also by the ids of the deleted ones whose calls they have taken over. */
   by_id: ReadonlyMap<string, Procedure>;
   by_name: ReadonlyMap<string, Procedure>;
@@ -39,18 +41,20 @@ export type Functions = {
 
 const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
-export function index_functions(procedures: Iterable<Procedure>): Functions {
-  const all = [...procedures];
+export function index_functions(procedures: Procedure[]): Functions {
+  const defined = new Map(procedures.map((one) => [one.def_id, one]));
   // One that is back has its calls again, with all that it had taken over: whoever took those has taken more.
-  const heirs = all.toSorted((a, b) => b.stands_for.length - a.stands_for.length || compare(a.def_id, b.def_id));
+  const heirs = procedures.toSorted((a, b) => b.stands_for.length - a.stands_for.length || compare(a.def_id, b.def_id));
   return {
-    by_id: new Map([
-      ...heirs.flatMap((one) => one.stands_for.map((id) => [id, one] as const)),
-      ...all.map((one) => [one.def_id, one] as const),
-    ]),
-    by_name: new Map(all.map((one) => [one.name, one])),
+    defined,
+    by_id: new Map([...heirs.flatMap((one) => one.stands_for.map((id) => [id, one] as const)), ...defined]),
+    by_name: new Map(procedures.map((one) => [one.name, one])),
   };
 }
+
+/** Those of all scripts of a project. */
+export const functions_in = (all_scripts: BlockDataJson[]) =>
+  index_functions(all_scripts.flatMap((scripts) => find_procedures(scripts).procedures));
 
 export type Caller = { proc_name: string; function_id: string };
 
@@ -100,8 +104,8 @@ export function follow_functions(
     // One call may stand in another.
     const record = blocks.get(id)?.record;
     if (record && is_call(record)) room -= follow_call(blocks, record, functions, known, room);
-    const own = functions.by_id.get(id);
-    if (!record || !is_definition(record) || own?.def_id !== id) continue;
+    const own = functions.defined.get(id);
+    if (!record || !is_definition(record) || !own) continue;
     const named = with_name(standing_for(record, own.stands_for), own.name);
     if (named !== record) blocks.change(id, named);
   }
@@ -185,13 +189,13 @@ export function with_own_names(procedures: Procedure[], rank: (procedure: Proced
 }
 
 /** The functions after an edit. `earlier` are those before. */
-export function settle_functions(procedures: Procedure[], { by_id }: Functions): Procedure[] {
+export function settle_functions({ defined }: Functions, earlier: Functions): Procedure[] {
   const with_its_name = ({ def_id, name }: Procedure) => {
-    const before = by_id.get(def_id);
-    return before?.def_id === def_id && before.name === name ? before : undefined;
+    const before = earlier.defined.get(def_id);
+    return before?.name === name ? before : undefined;
   };
   // Older editors drop what a definition notes of other calls. As long as it has its name, it keeps them.
-  const kept = procedures.map((one) => ({
+  const kept = [...defined.values()].map((one) => ({
     ...one,
     stands_for: [...new Set([...(with_its_name(one)?.stands_for ?? []), ...one.stands_for])],
   }));

@@ -10,7 +10,7 @@ import { make_variable_name_unique } from '#document/naming/variable_name_rules.
 import { open_document } from '#document/open_document.ts';
 import type { VariableRecord } from '#document/project_document.ts';
 import { collect_referenced_values, rename_references_in } from '#document/references/block_data_references.ts';
-import { type BlockDataJson, get_free_name, Plyk, type Procedure, rename_procedures } from '#plyk';
+import { type BlockDataJson, get_free_name, Plyk, type Procedure } from '#plyk';
 import { project_procedures } from '../procedures/project_procedures.ts';
 
 type CarriedFunction = { procedure: Procedure; definition: BlockDataJson };
@@ -117,9 +117,9 @@ function settle_functions(scripts: BlockDataJson, functions: Belongings['functio
     if (!present) continue;
     new_names.set(name, present.name);
   }
-  const renamed = rename_procedures(complete, new_names);
-  rename_references_in(renamed, 'procedure', (name) => new_names.get(name) ?? name);
-  return renamed;
+  for (const kind of ['procedures_2_def', 'procedures_2_call', 'procedure'] as const)
+    rename_references_in(complete, kind, (name) => new_names.get(name) ?? name);
+  return complete;
 }
 
 /** What the entity sees under the name and kind of a variable that it does not see counts as that variable. */

@@ -19,9 +19,9 @@ import { update_calls } from './update_calls.ts';
 /** Lets the calls of all entities follow, then the menus that name functions, and the toolbox, which offers them. */
 export const project_procedures = new ProcedureManager((functions, earlier) => {
   const changed = update_calls(functions, earlier);
-  for (const { def_id, name } of earlier.by_name.values()) {
-    const now = functions.by_id.get(def_id);
-    if (now?.def_id === def_id && now.name !== name) replace_field_values(name, now.name, 'procedure');
+  for (const { def_id, name } of earlier.defined.values()) {
+    const new_name = functions.defined.get(def_id)?.name ?? name;
+    if (new_name !== name) replace_field_values(name, new_name, 'procedure');
   }
   refresh_toolbox_selection();
   return changed;
