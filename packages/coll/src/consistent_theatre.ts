@@ -1,5 +1,6 @@
 import { v5 as derive_id } from 'uuid';
 import { is_same } from './changes_between.ts';
+import { update_values } from './update_values.ts';
 
 type Group = { actors: string[]; scene: string; is_group?: unknown };
 type Dressed = { styles: string[]; current_style_id: string };
@@ -32,13 +33,8 @@ const with_props = <R extends object>(record: R, props: Partial<R>): R =>
     ? record
     : { ...record, ...props };
 
-/** The very same records when all have them already, as after most edits. */
-function update_all<R extends object>(records: Record<string, R>, props_of: (id: string, record: R) => Partial<R>) {
-  const updated = Object.entries(records).map(
-    ([id, record]) => [id, with_props(record, props_of(id, record))] as const,
-  );
-  return updated.every(([id, record]) => record === records[id]) ? records : Object.fromEntries(updated);
-}
+const update_all = <R extends object>(records: Record<string, R>, props_of: (id: string, record: R) => Partial<R>) =>
+  update_values(records, (record, id) => with_props(record, props_of(id, record)));
 
 /** A group that somebody has made keeps its actors before those that are there for one actor alone. */
 function group_all({ actors, groups }: Theatre): Record<string, Group> {

@@ -19,3 +19,4 @@ export {
 export * from './protocol.ts';
 export { rebase } from './rebase.ts';
 export * as record_defaults from './record_defaults.ts';
+export { update_values } from './update_values.ts';

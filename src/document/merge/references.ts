@@ -1,7 +1,7 @@
-import { map_scripts } from '#coll';
+import { map_scripts, update_values } from '#coll';
 import type { BlockRecord } from '#plyk';
 import type { ProjectDocument } from '../project_document.ts';
-import { change_texts, rename_in_shadow } from '../references/block_data_references.ts';
+import { rename_in_shadow } from '../references/block_data_references.ts';
 import { GONE, get_entity_reference_fields_of, type ReferenceKind } from '../references/entity_reference_fields.ts';
 
 /** The last state that two people both had, and what each of them has made of it. */
@@ -25,13 +25,8 @@ const records_of: [kind: ReferenceKind, find: (doc: ProjectDocument) => object][
 
 export const map_blocks = (doc: ProjectDocument, change: (block: BlockRecord, entity_id: string) => BlockRecord) =>
   map_scripts(doc, (scripts, entity_id) => {
-    const changed = Object.entries(scripts.blocks).flatMap(([id, block]) => {
-      const other = change(block, entity_id);
-      return other === block ? [] : [[id, other]];
-    });
-    return changed.length === 0
-      ? scripts
-      : { ...scripts, blocks: { ...scripts.blocks, ...Object.fromEntries(changed) } };
+    const blocks = update_values(scripts.blocks, (block) => change(block, entity_id));
+    return blocks === scripts.blocks ? scripts : { ...scripts, blocks };
   });
 
 /** The texts of all fields in the XML of a shadow. */
@@ -53,12 +48,12 @@ export function follow_deletions(versions: Versions, back: ReadonlySet<string>):
 
   function follow(block: BlockRecord, entity_id: string): BlockRecord {
     const old = (scenes[entity_id] ?? actors[entity_id])?.block_data_json.blocks[block.id];
-    const fields = change_texts(block.fields, (value, name) => {
+    const fields = update_values(block.fields, (value, name) => {
       const before = old?.fields[name] ?? '';
       if (value === GONE && back.has(before)) return before;
       return gone.some(({ ids, fields_of }) => ids.has(value) && fields_of[block.type]?.includes(name)) ? GONE : value;
     });
-    const shadows = change_texts(block.shadows, (xml, input) => {
+    const shadows = update_values(block.shadows, (xml, input) => {
       const before = old?.shadows[input] ?? '';
       if (back.size > 0 && xml === before.replace(SHADOW_TEXT, (text) => (back.has(text) ? GONE : text))) return before;
       return gone

@@ -1,3 +1,4 @@
+import { update_values } from '#coll';
 import type { BlockDataJson, BlockRecord } from '#plyk';
 import { open_document } from '../open_document.ts';
 import { get_entity_reference_fields_of, type ReferenceKind } from './entity_reference_fields.ts';
@@ -45,19 +46,11 @@ export function rename_in_shadow(xml: string, kind: ReferenceKind, new_id: (id: 
   return xml.replace(SHADOW_FIELD, (field, tag, _quote, name, id) => (names.has(name) ? tag + new_id(id) : field));
 }
 
-/** The very same texts when none has changed. */
-export function change_texts(texts: Record<string, string>, change: (text: string, key: string) => string) {
-  const changed = Object.entries(texts).filter(([key, text]) => change(text, key) !== text);
-  return changed.length === 0
-    ? texts
-    : { ...texts, ...Object.fromEntries(changed.map(([key, text]) => [key, change(text, key)])) };
-}
-
 /** The block with the new ids of what it names. Records are shared: never changed, only replaced. */
 export function with_new_ids(block: BlockRecord, kind: ReferenceKind, new_id: (id: string) => string): BlockRecord {
   const names = get_entity_reference_fields_of(kind)[block.type] ?? [];
-  const fields = change_texts(block.fields, (id, name) => (names.includes(name) ? new_id(id) : id));
-  const shadows = change_texts(block.shadows, (xml) => rename_in_shadow(xml, kind, new_id));
+  const fields = update_values(block.fields, (id, name) => (names.includes(name) ? new_id(id) : id));
+  const shadows = update_values(block.shadows, (xml) => rename_in_shadow(xml, kind, new_id));
   return fields === block.fields && shadows === block.shadows ? block : { ...block, fields, shadows };
 }
 

@@ -4,9 +4,9 @@ import { current_entry, replace_entries } from '../change/change.ts';
 import type { Block } from '../model/block.ts';
 import type { Workspace } from '../model/workspace.ts';
 import type { WorkspaceComment } from '../notes/workspace_comment.ts';
-import { CALL_TYPES, PROCEDURE_BLOCK_FIELD_NAMES } from '../procedures/procedure_names.ts';
+import { is_call, name_of } from '../procedures/procedure_records.ts';
 import { gen_uid } from '../utils/uid.ts';
-import type { BlockDataJson, BlockRecord } from './block_data.ts';
+import type { BlockDataJson } from './block_data.ts';
 import { check_block_data } from './check_block_data.ts';
 import { copy_stored, entry_in } from './record.ts';
 import { block_dom_to_json, workspace_dom_to_json } from './xml_read.ts';
@@ -90,12 +90,8 @@ function reset_element_ids(data: BlockDataJson): BlockDataJson {
 }
 
 /** The call blocks of a procedure. */
-function find_caller_blocks(data: BlockDataJson, procedure_name: string): BlockRecord[] {
-  return Object.values(data.blocks).filter(
-    ({ type, fields }) =>
-      CALL_TYPES.includes(type) && fields[PROCEDURE_BLOCK_FIELD_NAMES.PROCEDURE_NAME] === procedure_name,
-  );
-}
+const find_caller_blocks = (data: BlockDataJson, procedure_name: string) =>
+  Object.values(data.blocks).filter((record) => is_call(record) && name_of(record) === procedure_name);
 
 export const json = {
   workspace_to_json,

@@ -107,8 +107,8 @@ export function name_inputs(
   blocks: ChangedBlocks,
   id: string,
   inputs: Inputs,
-  fill: (name: string, index: number) => Content,
-  empty: (name: string, content: Content, index: number) => void,
+  fill: (name: string, index: number) => Content = () => '0',
+  empty: (name: string, content: Content, index: number) => void = () => {},
 ) {
   const { prefix, now } = inputs;
   const { record, children } = blocks.get(id) as BlockEntry;

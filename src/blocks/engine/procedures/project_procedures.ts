@@ -1,8 +1,9 @@
 /** The functions that children make themselves, for all scenes and actors of the project. */
 import { app_store } from '#app/store/app_store.ts';
 import { refresh_toolbox_selection } from '#blocks/toolbox/toolbox_builder.ts';
+import { update_values } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { rename_references_in } from '#document/references/block_data_references.ts';
+import { with_new_ids } from '#document/references/block_data_references.ts';
 import {
   type BlockDataJson,
   find_procedures,
@@ -33,12 +34,11 @@ export const project_procedures = new ProcedureManager((functions, earlier) => {
  */
 export function load_scripts(scripts: BlockDataJson, is_new: boolean): BlockDataJson {
   const kept = project_procedures.load_from_json(scripts, is_new);
+  if (kept === scripts) return kept;
   const { procedures } = find_procedures(scripts);
   const new_names = new Map(procedures.map(({ name, def_id }) => [name, kept.blocks[def_id]?.fields.NAME]));
-  if ([...new_names].every(([name, new_name]) => name === new_name)) return kept;
-  const renamed = structuredClone(kept);
-  rename_references_in(renamed, 'procedure', (name) => new_names.get(name) ?? name);
-  return renamed;
+  const new_name = (name: string) => new_names.get(name) ?? name;
+  return { ...kept, blocks: update_values(kept.blocks, (block) => with_new_ids(block, 'procedure', new_name)) };
 }
 
 /** Switches the calls of the functions that scripts define, in all scripts: on while a function is there, else off. */

@@ -65,13 +65,7 @@ const places_now = (before: string[], now: string[]) =>
 function follow_features(blocks: ChangedBlocks, id: string, before: string[], now: string[]) {
   const places = places_now(before, now);
   const names = before.map((name, index) => now[places[index] ?? -1] ?? name);
-  name_inputs(
-    blocks,
-    id,
-    { prefix: 'LAYER', before: names, now },
-    () => '0',
-    () => {},
-  );
+  name_inputs(blocks, id, { prefix: 'LAYER', before: names, now });
 }
 
 /** Gives a block the model's names, its features and its classes as they are `now`. */
