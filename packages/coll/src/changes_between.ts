@@ -49,13 +49,18 @@ export const changes_between = (before: unknown, now: unknown, path: Path = []) 
 /** Of thousands, most are the very same. */
 const changed_keys = (before: Container, now: Container) => [
   ...Object.keys(before).filter((key) => before[key] !== now[key]),
-  ...Object.keys(now).filter((key) => !(key in before)),
+  ...Object.keys(now).filter((key) => !Object.hasOwn(before, key)),
 ];
+
+/** Ids may be any words, "constructor" among them. */
+const own_value = (map: Container, key: string) => (Object.hasOwn(map, key) ? map[key] : undefined);
 
 function find_changes(before: unknown, now: unknown, path: Path): JSONOpList[] {
   if (before === now) return [];
   if (is_map(before) && is_map(now) && changes_by_key(path))
-    return changed_keys(before, now).flatMap((key) => find_changes(before[key], now[key], [...path, key]));
+    return changed_keys(before, now).flatMap((key) =>
+      find_changes(own_value(before, key), own_value(now, key), [...path, key]),
+    );
   if (is_same(before, now)) return [];
   if (WHOLE.test(format_op_path(path))) return [replacement(path, before, now)];
   if (is_id_list(before) && is_id_list(now)) return list_changes(path, before, now);
