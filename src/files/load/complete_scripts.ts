@@ -5,6 +5,8 @@ import { type BlockConnection, type BlockDataJson, type BlockRecord, new_comment
 
 const holds_texts = (record: unknown) => is_record(record) && Object.values(record).every(is_text);
 
+const is_text_or_null = (value: unknown) => value === null || is_text(value);
+
 const is_whole = ([id, block]: [string, BlockRecord]) =>
   is_record(block) &&
   block.id === id &&
@@ -14,8 +16,8 @@ const is_whole = ([id, block]: [string, BlockRecord]) =>
   is_record(block.field_constraints) &&
   is_record(block.field_extra_attr) &&
   is_text(block.mutation) &&
-  is_text(block.comment ?? '') &&
-  is_text(block.parent_id ?? '') &&
+  is_text_or_null(block.comment) &&
+  is_text_or_null(block.parent_id) &&
   Array.isArray(block.location) &&
   block.location.every(Number.isFinite);
 

@@ -84,6 +84,14 @@ test('values of another kind are read as far as they can be, and nothing names w
   expect(scripts?.comments.note).toMatchObject({ text: '1', size: [200, 120] });
 });
 
+test('a block that lacks nothing but its comment is completed, too: it could not be copied', async () => {
+  const block = { id: 'a', type: 'self_appear', parent_id: null, mutation: '', location: [5, 5] };
+  const blocks = { a: { ...block, shadows: {}, fields: {}, field_constraints: {}, field_extra_attr: {} } };
+  const cat = { block_data_json: { blocks, connections: { a: {} }, comments: {} } };
+  const { tpx } = await prepare_tpx({ version: 25, theatre: { scenes: {}, actors: { cat } } as never });
+  expect(tpx.theatre.actors.cat?.block_data_json.blocks.a?.comment).toBeNull();
+});
+
 test('a file without any scene gets one, to go on with its actors', async () => {
   const { tpx } = await prepare_tpx({ version: 25, theatre: { scenes: {}, actors: { cat: {} } } as never });
   const { theatre } = tpx;
