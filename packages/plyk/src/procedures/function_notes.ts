@@ -8,6 +8,7 @@ export type CallNote = {
   name: string;
   /** Of the definition. A call without one goes by its name. */
   function_id: string;
+  /** With the start value that stored calls note: what is typed is in the block that stands there. */
   parameters: { name: string; value: string }[];
   /** The name and the parameters that a call had with its own function, which is gone, if it has others now. */
   was?: { name: string; param_names: string[] };

@@ -4,7 +4,8 @@
  * service before it stores, and when a project or a sprite arrives.
  *
  * - A call without an id, as older files and copies have them, gets that of the function which has its name.
- * - Values belong to the names of parameters. What was in the place of one that is gone waits for its return.
+ * - Values belong to parameters by their names, which never change. What was in the place of one that is gone waits for its
+ *   return.
  * - A function that gets the name of a deleted one takes over the calls which that has left, with their numbers in the order
  *   of the parameters. It notes this in its own definition, so that undo takes it back.
  * - A call whose function is gone is off, and as it was with it. Only its name gives way to a function that has it by now, as
@@ -43,7 +44,7 @@ const compare = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0);
 
 export function index_functions(procedures: Procedure[]): Functions {
   const defined = new Map(procedures.map((one) => [one.def_id, one]));
-  // One that is back has its calls again, with all that it had taken over: whoever took those has taken more.
+  // Whoever takes over a function stands for all that this has taken over, too. Once it is back, its shorter list counts.
   const heirs = procedures.toSorted((a, b) => b.stands_for.length - a.stands_for.length || compare(a.def_id, b.def_id));
   return {
     defined,
@@ -90,7 +91,7 @@ const MOST_ARGUMENTS = 20_000;
 
 /**
  * Gives the blocks of scripts that have to change, so that definitions and calls follow the functions. Calls without an id
- * go by the names of those that are `known` there.
+ * go by the names that functions had where the calls were made: `known`.
  */
 export function follow_functions(
   scripts: BlockDataJson,
@@ -121,12 +122,14 @@ function follow_call(
   room: number,
 ): number {
   const note = read_call(call);
+  /** What the call shows so far. */
   const shown = { name: name_of(call), param_names: note.parameters.map((one) => one.name) };
   const function_id = function_id_of(describe_call(call), functions, known);
   /** Its own function, or the one that has taken it over. */
   const called = functions.by_id.get(function_id);
   /** Its own function as it is, or as the call knew it last. */
   const own: Signature = called?.def_id === function_id ? called : (note.was ?? shown);
+  /** What it is to show. */
   const wanted: Signature = called ?? { ...own, name: get_free_name(own.name, functions.by_name) };
   const now = wanted.param_names.length > room ? { ...shown, name: wanted.name } : wanted;
   const was = is_alike(own, wanted) ? undefined : own;
