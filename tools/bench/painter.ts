@@ -136,6 +136,8 @@ try {
   await press('Style Frame 1');
   await painter_button(page, 'Delete').first().click();
   await page.getByRole('dialog', { name: 'Delete “Style Frame 1”?' }).getByRole('button', { name: 'Delete' }).click();
+  // Its buttons show below the pointer.
+  await painter_button(page, 'Style Frame 1').hover();
   for (let frames = 1; frames < 50; frames++) await painter_button(page, 'Copy').first().dispatchEvent('click');
   await painter_button(page, 'Style Frame 50').waitFor();
   await confirm(page);
