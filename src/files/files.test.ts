@@ -29,6 +29,7 @@ import { ensure_work_saved } from '#features/cloud_variables/panel/open_cloud_di
 import { install_midi } from '#features/midi/midi_feature.ts';
 import { install_painter } from '#features/painter/painter_feature.ts';
 import { show_qr_code } from '#features/publishing/share/show_qr_code.ts';
+import { show_after_save } from '#features/publishing/show_after_save.ts';
 import { offer_local_save } from '#features/realtime/session/coll_dialogs.ts';
 import { add_menu_items } from '#features/sounds/add_menu.ts';
 import { install_sounds } from '#features/sounds/sounds_feature.ts';
@@ -43,7 +44,6 @@ import { action_load_tpx_by_file, action_load_tpx_json } from './load/project_lo
 import { after_unsaved_question } from './save/after_unsaved_question.ts';
 import { export_save } from './save/export_save.ts';
 import { tell } from './save/failure_notices.ts';
-import { take_up_work_of_file } from './save/file_works.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
 import { is_unsave_tpx } from './save/saved_mark.ts';
@@ -390,14 +390,19 @@ describe('with the cloud', () => {
   });
 
   test.each([
+    ['publishing', () => show_after_save('release')],
     ['the history', open_history],
-    ['the cloud data', ensure_work_saved],
-  ])('what is saved for %s is in the file, too', async (_, open_panel) => {
+    ['cloud data', ensure_work_saved],
+  ])('a save for %s leaves the file as it is', async (_, open_panel) => {
+    const ask = vi.spyOn(axios, 'request').mockRejectedValue(new Error('Network Error'));
     dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    const before = files.get('/b.tpx4');
     rename('Cat');
     await open_panel();
-    expect(files.get('/b.tpx4')).toContain('"Cat"');
-    expect(cloud).toHaveBeenCalledOnce();
+    expect(ask).toHaveBeenCalled();
+    expect(files.get('/b.tpx4')).toBe(before);
+    ask.mockRestore();
+    dispatch(close_dialog({ dialog_type: 'save_fail' }));
   });
 
   test('the copy of edits that had to give way to those of a friend is not written over', async () => {
@@ -432,20 +437,6 @@ describe('with the cloud', () => {
     expect(write).toHaveBeenCalledOnce();
     write.mockRestore();
     expect(cloud).toHaveBeenCalledOnce();
-  });
-
-  test('gone silent, whoever gives up the save does not wait until it tells of the work of the file', async () => {
-    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
-    dispatch(action_set_project_state({ work_id: '7' }));
-    await export_save(true);
-    dispatch(action_set_project_state({ work_id: '' }));
-    const ask = vi.spyOn(axios, 'request').mockReturnValue(new Promise(() => {}));
-    const cancellation = new AbortController();
-    const save = take_up_work_of_file(cancellation.signal);
-    expect(ask).toHaveBeenCalledOnce();
-    cancellation.abort();
-    await save;
-    ask.mockRestore();
   });
 });
 

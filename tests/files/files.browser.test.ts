@@ -3,7 +3,7 @@ import type { Page } from 'playwright-core';
 import { expect, test, vi } from 'vitest';
 import { keep_notices, notice } from '../support/browser.ts';
 import { start_desktop } from '../support/desktop_program.ts';
-import { editor_is_ready } from '../support/editor.ts';
+import { button, choose_in_menu, editor_is_ready } from '../support/editor.ts';
 
 const SQUARE = `<svg xmlns="http://www.w3.org/2000/svg" width="200" height="200"><rect width="200" height="200" fill="red"/></svg>`;
 
@@ -82,44 +82,30 @@ test('a name that is still being typed counts when the window closes', async () 
   expect(JSON.parse(read('a.tpx4')).theatre.actors.square.name).toBe('Hero');
 });
 
-/** As if the program had been ended and started again. */
-async function start_again(page: Page) {
-  await page.evaluate(() => history.replaceState(null, '', location.pathname));
-  await page.reload();
-  await page.evaluate(keep_notices);
-  await editor_is_ready(page);
-}
-
-test('a file that is saved and published stays one work of the cloud, also in another session', async () => {
+test('an older version that is restored leaves the file as it was saved', async () => {
   await using desktop = await start_desktop({ files: { 'a.tpx4': project } });
-  const { page, services } = desktop;
-  const { cookie, request } = services.add_user();
-  await request('POST', '/orlin/v3/user/level/signature');
-  const { url, ...session } = cookie;
+  const { page, services, read } = desktop;
+  const { url, ...session } = services.add_user().cookie;
   const domain = new URL(url).hostname;
   await page.context().addCookies([{ ...session, domain, path: '/', sameSite: 'None', secure: true }]);
-  for (const sessions of [1, 2]) {
-    await start_again(page);
-    await page.getByRole('button', { name: 'Child 1', exact: true }).waitFor();
-    desktop.second_start(join(desktop.folder, 'a.tpx4'));
-    await page.waitForFunction(
-      () => document.querySelector<HTMLInputElement>('#tavlon_header input')?.value === 'Square',
-    );
-    await drag_square(page, 10);
-    await page.locator('#tv4-save-btn').click();
-    await notice(page, '已保存云端，并覆盖“a.tpx4”');
-    await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
-    await drag_square(page, 10);
-    await page.getByRole('button', { name: '发布', exact: true }).click();
-    await page.locator('.release-dialog').waitFor();
-    const stored = () =>
-      services.received.filter(({ path }) => path === '/tavlon/r2/work').map(({ text }) => JSON.parse(text));
-    await vi.waitFor(() => expect(stored()).toHaveLength(2 * sessions), 20_000);
-    expect(stored().map(({ name }) => name)).toEqual(Array(2 * sessions).fill('Square'));
-    expect(
-      stored()
-        .slice(1)
-        .every(({ work_id }) => work_id),
-    ).toBe(true);
-  }
+  await page.reload();
+  await page.evaluate(keep_notices);
+  await button(page, 'Child 1').waitFor();
+  desktop.second_start(join(desktop.folder, 'a.tpx4'));
+  await expect.poll(() => page.locator('#tavlon_header input').inputValue()).toBe('Square');
+  await drag_square(page, 10);
+  await page.locator('#tv4-save-btn').click();
+  await notice(page, '已保存云端，并覆盖“a.tpx4”');
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+  const saved = read('a.tpx4');
+  expect(place(saved)[0]).toBeGreaterThan(10);
+
+  await drag_square(page);
+  await choose_in_menu(page, '文件', '还原历史版本');
+  await page.getByRole('button', { name: 'TV4' }).click();
+  const versions = () => services.received.filter(({ path }) => path === '/tavlon/r2/work').length;
+  await button(page, '还原到此版本').click();
+  await expect.poll(versions).toBe(3);
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+  expect(read('a.tpx4')).toBe(saved);
 });

@@ -8,7 +8,7 @@ import { mark_as_told } from './told_errors.ts';
 // No server asks for it, and every request would first wait for the browser's cookie store, which may be dead.
 axios.defaults.xsrfCookieName = undefined;
 
-export type RequestOptions = {
+type RequestOptions = {
   /** The caller has notices of its own for the answers that it is to judge. */
   caller_tells?: boolean;
 };

@@ -6,7 +6,7 @@ import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import type { CloudVariableRecord } from '#document/project_document.ts';
 import { SaveFailure } from '#features/cloud/save/save_failures.ts';
-import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { create_cv, delete_cv, error_code_of, synchronize_cv } from './cloud_variable_api.ts';
@@ -38,7 +38,7 @@ export async function create_cloud_variable(
     const record: CloudVariableRecord = { id: new_id(), cvid, name, position, type, scale: 1, visible: true };
     if (type === 'public_list') record.offset = { x: 0, y: 0 };
     project_doc_ops.cloud_variable.add_cloud_variable(record);
-    void save_to_file_and_cloud();
+    void save_to_cloud();
     return { id: record.id };
   } catch (error) {
     const error_code = error_code_of(error);
@@ -57,7 +57,7 @@ export async function delete_cloud_variable({ id, cvid }: CloudVariableRecord) {
   }
   if (work_id !== open_work_id() || !cloud_variable_records()[id]) return;
   project_doc_ops.cloud_variable.remove_cloud_variable(id);
-  if (work_id) void save_to_file_and_cloud();
+  if (work_id) void save_to_cloud();
 }
 
 /** The last step of a save: a copy, or an older version, brings variables that the service does not know yet. */

@@ -3,7 +3,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { SAMPLE_SCRIPT, useBlockImage } from '#blocks/images/use_block_image.ts';
-import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { is_save_running } from '#files/save/unsaved_question.ts';
 import mascot from '#ui_kit/mascot/velmora_cheer.svg';
 import { DialogActions, DialogFrame } from '#ui_kit/ui_kit_index.ts';
@@ -18,7 +18,7 @@ async function generate() {
   if (is_save_running()) return;
   if (app_store.get_state().userinfo_state.is_login) dispatch(show_toast({ content: 'saving_tip' }));
   close();
-  const work = await save_to_file_and_cloud();
+  const work = await save_to_cloud();
   if (work?.preview_url) await generate_teach_plan_flow(work.preview_url);
 }
 

@@ -2,7 +2,7 @@ import { WORK_TYPE } from '#app/config/application.ts';
 import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { fetch_json } from '#app/http/fetch_json.ts';
-import { http_request, type RequestOptions } from '#app/http/http_client.ts';
+import { http_request } from '#app/http/http_client.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import type { CollRole } from '#coll';
 import type { WorkSourceLabel } from '#document/project_document.ts';
@@ -29,9 +29,9 @@ type WorkAnswer = {
 };
 
 /** Where a cloud work comes from, and the editor that it was made with. */
-export async function fetch_work_info(id: string, options?: RequestOptions) {
+export async function fetch_work_info(id: string) {
   const url = api_url(`/tavlon/work/ide/load/${id}`);
-  const work = await http_request<WorkAnswer>({ url, withCredentials: true }, options);
+  const work = await http_request<WorkAnswer>({ url, withCredentials: true });
   const { ide_type, work_source_label, parent_id, sample_id = '', source_urls = [] } = work;
   return {
     ide_type,

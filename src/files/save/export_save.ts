@@ -13,7 +13,6 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { is_project_loading } from '../load/running_loads.ts';
 import { ask_about_changed_file } from './changed_file_question.ts';
 import { take_back_failure } from './failure_notices.ts';
-import { find_work_of_file, note_written_file } from './file_works.ts';
 import { get_save_mark, is_unchanged_since, type SaveMark, set_saved_mark } from './saved_mark.ts';
 import { names_of_missing, with_resource_data } from './saved_resources.ts';
 import { uses_cloud } from './uses_cloud.ts';
@@ -101,7 +100,6 @@ async function save(resave: boolean, with_toast: boolean, is_quiet = false) {
     const [project, mark] = [open_project_signal(), get_save_mark()];
     const { work_name } = app_store.get_state().project_state;
     const path = resave ? get_remembered_file() : undefined;
-    const work = path ? find_work_of_file(path) : undefined;
     const { content, missing } = await build_file();
     const written = is_desktop_app()
       ? await write_on_desktop(path, work_name, content, is_quiet)
@@ -109,7 +107,6 @@ async function save(resave: boolean, with_toast: boolean, is_quiet = false) {
     if (!written) return false;
     // Another project may have been opened meanwhile.
     if (!project.aborted) note_save(written, mark, resave);
-    if (!project.aborted && is_desktop_app()) note_written_file(written, content, work);
     if (is_desktop_app() && (with_toast || !resave)) {
       const content_value = { location: name_of(written) };
       app_store.dispatch(

@@ -3,22 +3,18 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SaveRequest } from '#document/save_request.ts';
 import { export_save, get_remembered_file, save_quietly } from './export_save.ts';
-import { note_saved_work } from './file_works.ts';
 import { uses_cloud } from './uses_cloud.ts';
 
 /**
  * Saves to the cloud, and before that over the file that the desktop application remembers. A project that opens meanwhile
  * is not saved in place of this one.
  */
-export async function save_to_file_and_cloud(request: SaveRequest = {}) {
+export async function save_to_file_and_cloud(request: SaveRequest) {
   const project = open_project_signal();
   const with_toast = !uses_cloud();
   const save_file = () => (request.is_timed_task ? save_quietly(with_toast) : export_save(true, with_toast));
   const has_file = get_remembered_file() !== undefined && (await save_file());
   if (project.aborted) return undefined;
-  const path = has_file ? get_remembered_file() : undefined;
-  const written_file = path && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
-  const work = await editor_parts.save_to_cloud({ ...request, written_file });
-  if (work && path) note_saved_work(path);
-  return work;
+  const written_file = has_file && uses_cloud() ? get_fs_helper()?.get_file_name() : undefined;
+  return editor_parts.save_to_cloud({ ...request, written_file });
 }

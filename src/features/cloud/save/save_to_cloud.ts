@@ -9,7 +9,6 @@ import { CollRole } from '#coll';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { take_back_failure } from '#files/save/failure_notices.ts';
-import { take_up_work_of_file } from '#files/save/file_works.ts';
 import * as actions from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
@@ -47,7 +46,6 @@ async function upload_and_store(request: SaveRequest, project: AbortSignal, canc
   const uploads = AbortSignal.any([project, cancelled]);
   if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
   await forget_lost_uploads();
-  if (!request.is_save_as) await take_up_work_of_file(uploads);
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
   const snapshot = take_snapshot(request.is_save_as);

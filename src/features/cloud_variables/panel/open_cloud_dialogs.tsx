@@ -8,7 +8,7 @@ import { code_book_link } from '#blocks/toolbox/help_book/code_book_link.ts';
 import { CV_LIMITS, type CVType } from '#cloud_data';
 import { cloud_variables_of } from '#document/cloud_variable_records.ts';
 import { check_login } from '#features/cloud/account_session.ts';
-import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { cv_report } from '../cv_types.ts';
@@ -17,7 +17,7 @@ type CloudVariableSetting = { type: CVType; on_success?: (id: string, type: CVTy
 
 /** Cloud data belongs to a work in the cloud. Tells whether there is one, after saving where it was missing. */
 export const ensure_work_saved = async () =>
-  Boolean(app_store.get_state().project_state.work_id || (await save_to_file_and_cloud()));
+  Boolean(app_store.get_state().project_state.work_id || (await save_to_cloud()));
 
 function CloudListLimitNotice() {
   const text = useText();

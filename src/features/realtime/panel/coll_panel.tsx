@@ -5,7 +5,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
 import { is_shared_live } from '#document/is_shared_live.ts';
-import { save_to_file_and_cloud } from '#files/save/save_to_file_and_cloud.ts';
+import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -25,7 +25,7 @@ async function transform_to_coll_work() {
   } else if (project_state.work_id && !is_unsave_tpx()) void convert_to_coll_work();
   else {
     stop_if_running();
-    if (await save_to_file_and_cloud()) void convert_to_coll_work();
+    if (await save_to_cloud()) void convert_to_coll_work();
   }
 }
 
