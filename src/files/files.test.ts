@@ -389,6 +389,21 @@ describe('with the cloud', () => {
     expect(leave).toHaveBeenCalledOnce();
   });
 
+  test('out of reach, a file that somebody else has written since does not count as the work', async () => {
+    dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
+    rename('Cat');
+    await save_project();
+    files.set('/b.tpx4', 'theirs');
+    after_unsaved_question(() => {});
+    answer('right');
+    const find_cancel = () => [...document.querySelectorAll('button')].find((one) => one.textContent === 'Cancel');
+    await vi.waitFor(() => expect(find_cancel()).toBeDefined());
+    find_cancel()?.click();
+    await vi.waitFor(() => expect(cloud).toHaveBeenCalledTimes(2));
+    await sleep();
+    expect(question()).toBeFalsy();
+  });
+
   test.each([
     ['publishing', () => show_after_save('release')],
     ['the history', open_history],

@@ -79,8 +79,11 @@ function write_in_browser(name: string, content: string) {
 /** Of the project as its file has it. */
 let file_mark: SaveMark;
 
-/** Whether the open project's file has all of it, whatever the cloud has. */
-export const is_in_file = () => get_remembered_file() !== undefined && is_unchanged_since(file_mark);
+/** Whether the open project's file has all of it, whatever the cloud has. Somebody else may have written the file since. */
+export function is_in_file() {
+  const path = get_remembered_file();
+  return path !== undefined && !get_fs_helper()?.has_changed(path) && is_unchanged_since(file_mark);
+}
 
 /** The open project lies in that file now. */
 function note_save(path: string, mark: SaveMark, resave: boolean) {
