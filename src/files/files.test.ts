@@ -530,10 +530,11 @@ test('of two projects opened at once the later one is there, whole', async () =>
   expect(get_state().project_state.work_name).toBe('Later');
 });
 
-test('a save that ends when another project is open writes its own project to its file, and not the other to the cloud', async () => {
+test('a save that ends when another project is open writes its own project to its file, and saves no other', async () => {
   const cloud = vi.fn(async () => undefined);
   connect_editor_parts({ save_to_cloud: cloud });
-  files.set('/b.tpx4', JSON.stringify({ ...get_new_project_tpx(), project_name: 'B' }));
+  const next = JSON.stringify({ ...get_new_project_tpx(), project_name: 'B' });
+  files.set('/b.tpx4', next);
   let go_on = (_: unknown) => {};
   vi.spyOn(get_resource_manager(), 'get_from_indexed_db').mockImplementation(
     () =>
@@ -543,12 +544,14 @@ test('a save that ends when another project is open writes its own project to it
   );
   project_doc_ops.audio.add_audio({ id: 'meow', name: 'Meow' } as AudioRecord);
   const save = save_to_file_and_cloud({});
+  const waiting = export_save(true);
   await open('/b.tpx4');
   go_on(null);
   await save;
+  expect(await waiting).toBe(false);
   expect(cloud).not.toHaveBeenCalled();
   expect(JSON.parse(files.get('/a.tpx4') ?? '').audio).toHaveProperty('meow');
-  expect(JSON.parse(files.get('/b.tpx4') ?? '').project_name).toBe('B');
+  expect(files.get('/b.tpx4')).toBe(next);
   expect(window.FS?.get_path()).toBe('/b.tpx4');
 });
 

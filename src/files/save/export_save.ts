@@ -141,9 +141,13 @@ export function export_save(resave = false, with_toast = true): Promise<boolean>
 }
 
 function enqueue(next: () => Promise<boolean>) {
-  const own = last_save.then(next).finally(() => {
-    if (last_save === own) is_busy = false;
-  });
+  const project = open_project_signal();
+  // Whoever has opened another project meanwhile has not asked to save that.
+  const own = last_save
+    .then(() => !project.aborted && next())
+    .finally(() => {
+      if (last_save === own) is_busy = false;
+    });
   is_busy = true;
   last_save = own;
   return own;
