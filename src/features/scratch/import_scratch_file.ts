@@ -7,7 +7,6 @@ import { split_file_name } from '#app/utils/files.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { show_file_notice } from '#ui_kit/notices/show_file_notice.ts';
-import { arrange_scripts } from './arrange_scripts.ts';
 import { convert_sb3 } from './convert_sb3.ts';
 
 async function convert(file: File, name: string, signal: AbortSignal) {
@@ -38,7 +37,7 @@ export async function import_scratch_file(file: File) {
     too_long = cut_off;
     return tpx;
   };
-  if (!(await open_project({ make, arrange: arrange_scripts }))) return;
+  if (!(await open_project({ make }))) return;
   if (is_partial) show_error_toast('upload_error/partial_error');
   if (too_long.length)
     app_store.dispatch(show_file_notice('scratch/blocks_left_out', 'scratch/too_many_blocks', too_long));

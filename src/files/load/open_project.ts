@@ -22,14 +22,7 @@ import { has_open_project, tell_load_error } from './load_failure.ts';
 import { end_load } from './load_success.ts';
 import { open_tpx } from './open_tpx.ts';
 import { prepare_tpx } from './prepare_tpx.ts';
-import {
-  type Arrange,
-  find_by_code,
-  find_work,
-  origin_of,
-  type ProjectSource,
-  read_document,
-} from './project_source.ts';
+import { find_by_code, find_work, origin_of, type ProjectSource, read_document } from './project_source.ts';
 import { running_loads } from './running_loads.ts';
 import { ask_about_version } from './version_questions.ts';
 
@@ -51,7 +44,7 @@ export function cancel_load() {
 }
 
 /** Puts a document in the place of the open project. */
-async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: AbortController, arrange?: Arrange) {
+async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: AbortController) {
   const tpx = check_tpx(tpx_json);
   const wanted = await ask_about_version(tpx, origin, load.signal);
   load.signal.throwIfAborted();
@@ -59,7 +52,6 @@ async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: A
   // Co-editors hold the same document.
   const pause = create_pause(load.signal);
   const prepared = wanted.is_shared ? { tpx: tpx as ProjectDocument, notices: [] } : await prepare_tpx(tpx, pause);
-  await arrange?.(prepared.tpx, pause);
   await pause();
   running_loads.replacing?.abort(new Superseded());
   running_loads.replacing = load;
@@ -132,7 +124,7 @@ async function load_project(source: ProjectSource, load: AbortController): Promi
     } else if ('code' in source) source = await unless_aborted(load.signal, find_by_code(source));
     origin = origin_of(source);
     const tpx_json = await unless_aborted(load.signal, read_document(source, load.signal));
-    return await replace_project(tpx_json, origin, load, 'make' in source ? source.arrange : undefined);
+    return await replace_project(tpx_json, origin, load);
   } catch (error) {
     if (load.signal.reason instanceof Superseded) return false;
     // A later load also ends the questions that follow.

@@ -6,9 +6,8 @@ import { get_file_path, get_fs_helper } from '#app/desktop/desktop_bridge.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import type { Pause } from '#app/utils/create_pause.ts';
 import { LoadErrorCode } from '#document/load_error_code.ts';
-import { type ProjectDocument, WorkSourceLabel } from '#document/project_document.ts';
+import { WorkSourceLabel } from '#document/project_document.ts';
 import { new_project_info } from '#document/project_info.ts';
 import { get_requested_origin, type ProjectOrigin, type RequestedOrigin } from '#document/project_origin.ts';
 import { is_tpx } from './check_tpx.ts';
@@ -21,9 +20,6 @@ import {
   fetch_work_info,
 } from './project_load_api.ts';
 
-/** Changes a document that is about to open. */
-export type Arrange = (tpx: ProjectDocument, pause: Pause) => Promise<void>;
-
 export type ProjectSource =
   /** A work of the cloud. */
   | { id: string; open_as?: ProjectOrigin['open_as'] }
@@ -32,11 +28,8 @@ export type ProjectSource =
   | (RequestedOrigin & { url: string })
   /** A document. It has not been checked yet, so it may be anything. */
   | (RequestedOrigin & { tpx_json: unknown })
-  /**
-   * A document that is made first, unless the signal aborts, and arranged once it is up to date. Whoever makes it tells of
-   * a failure.
-   */
-  | { make: (signal: AbortSignal) => Promise<unknown>; arrange: Arrange }
+  /** A document that is made first, unless the signal aborts. Whoever makes it tells of a failure. */
+  | { make: (signal: AbortSignal) => Promise<unknown> }
   /** A file that the user has chosen or dropped. */
   | { file: File; is_drag?: boolean }
   /** A file of this computer: in the desktop application only. */

@@ -84,7 +84,8 @@ function sb3_file() {
   return zipSync({
     'project.json': strToU8(JSON.stringify({ targets: [stage, sprite], monitors })),
     'square.svg': strToU8(SQUARE),
-    'broken.svg': strToU8('<svg'),
+    // Neither the comments nor the tags end.
+    'broken.svg': strToU8('<svg '.repeat(100_000) + '<!--'.repeat(100_000)),
     'endless.svg': strToU8(endless_drawing),
     'hazy.svg': strToU8(HAZY),
     'beep.wav': adpcm_tone(),
@@ -127,10 +128,6 @@ test('a Scratch project takes the place of the open one and runs; a file that is
     { name: 'endless', url: endless },
     { name: 'hazy', rotate_center: { x: -40, y: 0 } },
   ]);
-  // They came all in one place.
-  const scripts = Object.values(Object.values(tpx.theatre.actors)[0]?.block_data_json.blocks ?? {});
-  const heights = scripts.flatMap(({ parent_id, location }) => (parent_id === null ? [location[1]] : []));
-  expect([heights.length, new Set(heights).size]).toEqual([4, 4]);
 
   await press_start(page);
   await page.waitForFunction(() => audio_probe.pitch() === 400);

@@ -264,7 +264,7 @@ export function undo(workspace: Workspace, redo: boolean): UndoStep | undefined 
   return step;
 }
 
-export type Entries = { blocks: BlockEntries; comments: Map<string, CommentRecord | undefined> };
+type Entries = { blocks: BlockEntries; comments: Map<string, CommentRecord | undefined> };
 
 /** One of the two states that a difference lies between. */
 export function pick_side(patch: Patch, side: 'before' | 'after'): Entries {

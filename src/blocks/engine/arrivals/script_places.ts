@@ -1,4 +1,4 @@
-/** Sizes of scripts that are not on the screen, and free places for them. */
+/** Free places for scripts that are not on the screen. */
 import { filter_values } from '#document/builders/map_values.ts';
 import {
   type Area,
@@ -11,8 +11,7 @@ import {
   way_to_free_place,
 } from '#plyk';
 
-/** What stored scripts and notes cover, in workspace units, by the ids of their first blocks and of the notes. */
-export function measure_scripts(scripts: BlockDataJson) {
+function measure_scripts(scripts: BlockDataJson) {
   const workspace = Plyk.mainWorkspace?.get_toolbox()?.flyout.workspace;
   if (!workspace) throw new Error('There is no workspace to measure scripts in.');
   return measure_in(scripts, workspace);
@@ -36,14 +35,13 @@ function move<R extends { location: [number, number] }>(records: Record<string, 
  * if they have one that `view` shows. `next_view` is the corner of a view that shows them, when this one does not.
  */
 export function move_to_free_place(scripts: BlockDataJson, present: BlockDataJson, view: Area, has_place: boolean) {
-  const areas = new Map(measure_scripts(scripts));
+  const areas = measure_scripts(scripts);
   const area = [...areas.values()].reduce(joined);
   const [left, top] = [view.left + MARGIN, view.top + MARGIN];
   const shown = { left, top, right: view.right - MARGIN, bottom: view.bottom - MARGIN };
   const start =
     has_place && contains(shown, corner_of(area)) ? area : shifted(area, [left - area.left, top - area.top]);
-  const taken = [...measure_scripts(present)].map(([, covered]) => covered);
-  const place = shifted(start, way_to_free_place(start, taken, shown));
+  const place = shifted(start, way_to_free_place(start, [...measure_scripts(present).values()], shown));
   const way: [number, number] = [place.left - area.left, place.top - area.top];
   const top_blocks = filter_values(scripts.blocks, (_, id) => areas.has(id));
   return {

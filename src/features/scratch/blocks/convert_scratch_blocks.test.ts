@@ -20,7 +20,7 @@ const stage: Sb3Target = {
 
 const on_full = vi.fn();
 
-function convert(blocks: Sb3Target['blocks'], procedure_names: string[] = [], room = { blocks: 60_000 }) {
+function convert(blocks: Sb3Target['blocks'], procedure_names = new Map<string, string>(), room = { blocks: 60_000 }) {
   const xml = convert_scratch_blocks(blocks, {
     actor_ids: new Map([['Dog', 'dog id']]),
     procedure_names,
@@ -91,12 +91,17 @@ test('what a placeholder held lies below the scripts, each part in a place of it
   expect(second - first).toBeGreaterThan(LINE);
 });
 
+test('scripts stand where the author has put them, with room for larger blocks', () => {
+  const [script] = convert({ a: { opcode: 'looks_show', topLevel: true, x: 100, y: -40 } }).children;
+  expect([script?.getAttribute('x'), script?.getAttribute('y')]).toEqual(['150', '-60']);
+});
+
 test('a script that runs in a circle ends', () => {
   expect(outline(convert({ a: { opcode: 'looks_show', topLevel: true, next: 'a' } }))).toBe('self_appear()');
 });
 
 test('own blocks of two sprites get names of their own', () => {
-  const names: string[] = [];
+  const names = new Map<string, string>();
   const { define, call } = own_block('jump %s high %n', []);
   convert(block_map([define]), names);
   expect(outline(convert(block_map([call()], [define]), names))).toBe(
@@ -137,7 +142,7 @@ test('every block that is written has the fields and inputs of its definition', 
 });
 
 test('a project with too many blocks arrives with those that it may have', () => {
-  expect(outline(convert(block_map([flag, show, show, show]), [], { blocks: 3 }))).toBe(
+  expect(outline(convert(block_map([flag, show, show, show]), undefined, { blocks: 3 }))).toBe(
     'start_on_click(self_appear() self_appear())',
   );
   expect(on_full).toHaveBeenCalledOnce();

@@ -26,6 +26,9 @@ export const scratch_block_converters: Converters = {
   ...sound_converters,
 };
 
+/** Blocks are at most so many times as large here as in Scratch. Scripts get as much more room. */
+const GROWTH = 1.5;
+
 /** Opening a sprite builds all its blocks at once. A project of 6,000 is a large one. */
 const MOST_BLOCKS = 20_000;
 
@@ -84,7 +87,7 @@ export function convert_scratch_blocks(blocks: Sb3Target['blocks'], scope: Targe
     if (!record?.topLevel) continue;
     conversion.procedure = undefined;
     const stack = conversion.stack(id);
-    if (stack.length > 0) scripts.push({ stack, x: record.x ?? 0, y: record.y ?? 0 });
+    if (stack.length > 0) scripts.push({ stack, x: GROWTH * (record.x ?? 0), y: GROWTH * (record.y ?? 0) });
   }
   return place_scripts(scripts, aside, scope.has_timer_script)
     .map(({ stack, x, y }) => stack_xml(stack, { x, y }))
