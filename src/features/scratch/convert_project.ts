@@ -85,7 +85,7 @@ export async function convert_project(
 
   const scope: ProjectScope = {
     actor_ids: new Map(sprites.map(({ target, id }) => [target.name, id])),
-    procedure_names: [],
+    procedure_names: new Map(),
     toolbox: cloud_variables.length > 0 ? { cloud_variable: true } : {},
     room: { blocks: MOST_BLOCKS },
   };

@@ -24,8 +24,9 @@ const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, hei
  * is, and may need what is declared before that.
  */
 async function leave_as_it_is(svg: string): Promise<SvgDrawing> {
-  const [start = ''] = /^.*?<(\w+:)?svg("[^"]*"|'[^']*'|[^>"'])*>/s.exec(svg.replace(/<!--.*?-->/gs, '')) ?? [];
-  const { naturalWidth: width, naturalHeight: height } = await load_svg(start.replace(/\/?>$/, '/>'));
+  // A comment or a tag may have no end.
+  const [start = ''] = /^.*?<(\w+:)?svg("[^"]*"|'[^']*'|[^>"'])*/s.exec(svg.replace(/<!--.*?(-->|$)/gs, '')) ?? [];
+  const { naturalWidth: width, naturalHeight: height } = await load_svg(start.replace(/\/?$/, '/>'));
   const url = await read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
   return { width, height, svg: svg_of_bitmap(url, on_stage({ width, height })) };
 }

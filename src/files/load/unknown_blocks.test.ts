@@ -36,6 +36,13 @@ test('blocks that this editor does not know can be moved about, and lose nothing
   });
 });
 
+test('a shadow of tags that never end holds up nothing', () => {
+  const scripts = read('<block type="on_board" id="hat"/>');
+  Object.assign(scripts.blocks.hat ?? {}, { shadows: { PIN: '<block '.repeat(200_000) } });
+  const theatre = { scenes: {}, actors: { cat: { block_data_json: scripts } } };
+  expect(define_unknown_blocks(theatre as unknown as ProjectDocument['theatre'])).toBe(true);
+});
+
 test('in the next project the same type may have other fields, and a shadow that is unknown too', () => {
   open_and_move(read('<block type="on_board" id="hat"><field name="PORT">7</field></block>'));
   const workspace = open_and_move(

@@ -16,7 +16,7 @@ type Shape = {
 /** The shadows of a block, covered ones too, as scripts of their own. */
 function read_shadows({ shadows }: BlockRecord): BlockDataJson[] {
   const has_unknown = (xml: string) =>
-    [...xml.matchAll(/<(?:shadow|block)\b[^>]*?\stype="([^"]*)"/g)].some(([, type = '']) => !Plyk.Blocks[type]);
+    [...xml.matchAll(/<(?:shadow|block)\b[^<>]*?\stype="([^"]*)"/g)].some(([, type = '']) => !Plyk.Blocks[type]);
   return Object.values(shadows)
     .filter(has_unknown)
     .flatMap((xml) => {

@@ -147,3 +147,10 @@ test('a project with too many blocks arrives with those that it may have', () =>
   );
   expect(on_full).toHaveBeenCalledOnce();
 });
+
+test('each argument counts as a block: a small file could ask for millions', () => {
+  const { define, call } = own_block('big', Array.from({ length: 400 }, String));
+  const calls = Array.from({ length: 100 }, () => call());
+  const scripts = convert(block_map([define], calls), undefined, { blocks: 5000 });
+  expect(scripts.querySelectorAll('value').length).toBeLessThan(5000);
+});

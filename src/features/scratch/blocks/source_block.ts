@@ -6,7 +6,7 @@ import { block, condition, number, type Socket, socket, type Written } from './b
 /** What the scripts of all targets share. Converting adds to the names and switches. */
 export type ProjectScope = {
   actor_ids: Map<string, string>;
-  procedure_names: string[];
+  procedure_names: Map<string, string>;
   toolbox: Partial<Record<'camera' | 'advanced' | 'cloud_variable', boolean>>;
   /** How many blocks the project still takes. */
   room: { blocks: number };
