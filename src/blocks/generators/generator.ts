@@ -75,7 +75,7 @@ export abstract class Generator {
     return this.finish(scripts.join('\n'))
       .replace(/^\s*\n/, '')
       .replace(/\n\s+$/, '\n')
-      .replace(/[ \t]+\n/g, '\n');
+      .replace(/(?<![ \t])[ \t]+\n/g, '\n');
   }
 
   /** A block with its comments and the blocks below it. A loop, since scripts can be thousands of blocks long. */

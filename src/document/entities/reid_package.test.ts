@@ -66,6 +66,7 @@ test('scripts mean the copy whatever their ids look like, and keep a word that a
     connections: {},
     comments: {},
   });
+  const endless = '<field name="a" '.repeat(5000);
   const { theatre, variables, ...copy } = construct_copy_tpxp(MASCOT);
   const [mascot] = Object.values(theatre.actor);
   const cat = {
@@ -77,6 +78,7 @@ test('scripts mean the copy whatever their ids look like, and keep a word that a
       { type: 'text', fields: { TEXT: 'cat' } },
       { type: 'variables_get', fields: { VAR: 'score' } },
       { type: 'set_costume', shadows: { index: `<shadow><field name='style_id'>look</field></shadow>` } },
+      { type: 'set_costume', shadows: { index: endless } },
     ]),
   } as unknown as ActorRecord;
   const copied = reid_copy_package({
@@ -91,6 +93,7 @@ test('scripts mean the copy whatever their ids look like, and keep a word that a
     { fields: { TEXT: 'cat' } },
     { fields: { VAR: variable?.id } },
     { shadows: { index: `<shadow><field name='style_id'>${actor?.styles[0]}</field></shadow>` } },
+    { shadows: { index: endless } },
   ]);
   expect(actor?.id).toHaveLength(36);
   expect(variable?.current_entity).toBe(actor?.id);

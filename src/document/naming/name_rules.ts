@@ -43,7 +43,7 @@ export const keep_cjk_alnum_space = (text: string) => to_usual_width(text).repla
 
 /** "Cat" gives "Cat1", "Cat9" gives "Cat10"; with the separator "-", "Cat" gives "Cat-1". */
 export function increment_name_number(name: string, separator = ''): string {
-  const digits = /\d+$/.exec(name)?.[0] ?? '';
+  const digits = /(?<!\d)\d+$/.exec(name)?.[0] ?? '';
   const start = name.slice(0, name.length - digits.length);
   if (!digits || !start.endsWith(separator)) return `${name}${separator}1`;
   return start + increment_number_text(digits);

@@ -37,13 +37,16 @@ export function will_be_missed(leaving: string[]): boolean {
   return named(false, 'scene', 'actor', 'group', 'procedures_2_call', 'procedure').some((name) => going.has(name));
 }
 
+const SHADOW_FIELD = /(<field\b[^<>]*>)([^<]*)/g;
 /** Files write the quotes of either kind. */
-const SHADOW_FIELD = /(<field\b[^>]*\bname=(["'])([^"']*)\2[^>]*>)([^<]*)/g;
+const FIELD_NAME = /\sname=(["'])(.*?)\1/s;
 
 /** A shadow is kept as XML text, and comes back from it when the block that covers it is taken out. */
 export function rename_in_shadow(xml: string, kind: ReferenceKind, new_id: (id: string) => string) {
   const names = new Set(Object.values(get_entity_reference_fields_of(kind)).flat());
-  return xml.replace(SHADOW_FIELD, (field, tag, _quote, name, id) => (names.has(name) ? tag + new_id(id) : field));
+  return xml.replace(SHADOW_FIELD, (field, tag, id) =>
+    names.has(FIELD_NAME.exec(tag)?.[2] ?? '') ? tag + new_id(id) : field,
+  );
 }
 
 /** The block with the new ids of what it names. Records are shared: never changed, only replaced. */

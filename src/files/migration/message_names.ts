@@ -13,13 +13,17 @@ export function rename_messages(messages: Iterable<string>, prefix: string): Map
   const names = [...messages];
   const taken = new Set(names.filter((name) => name && clean(name) === name));
   const renamed = new Map<string, string>();
+  /** The next number for each text: thousands may be left with the same. */
+  const numbers = new Map<string, number>();
   for (const name of names) {
     if (taken.has(name)) continue;
     const cleaned = clean(name);
     let free = cleaned;
-    for (let number = 1; !free || taken.has(free); number += 1) {
+    let number = numbers.get(cleaned) ?? 1;
+    for (; !free || taken.has(free); number += 1) {
       free = (cleaned || prefix).slice(0, MAX_LENGTH - String(number).length) + number;
     }
+    numbers.set(cleaned, number);
     taken.add(free);
     renamed.set(name, free);
   }

@@ -114,6 +114,9 @@ test('messages with names that are not allowed any more get names of their own',
     '!!': 'broadcast2',
     ['x'.repeat(25)]: 'x'.repeat(20),
   });
+  const hangul = (index: number) => String.fromCharCode(0xac00 + index);
+  const many = Array.from({ length: 60_000 }, (_, i) => hangul(i % 250) + hangul(Math.floor(i / 250)));
+  expect(new Set(rename_messages(many, 'broadcast').values()).size).toBe(many.length);
 });
 
 test('a dial sets only the direction, a slider every number of its block', () => {

@@ -119,7 +119,7 @@ export function name_inputs(
     Object.entries(children).filter(([, link]) => link.type !== 'input' || is_other([link.input_name, link])),
   );
   for (const [index, name] of now.entries()) {
-    const { child, shadow } = found.get(name) ?? put(blocks, id, name, fill(name, index));
+    const { child, shadow } = found.get(name) ?? put(blocks, id, name, index, fill(name, index));
     found.delete(name);
     links[child] = { type: 'input', input_type: 'value', input_name: `${prefix}${index}` };
     if (shadow) shadows[`${prefix}${index}`] = shadow;
@@ -133,10 +133,12 @@ export function name_inputs(
 }
 
 /** Puts back a block that still lies free, or else makes a number: as the page would, so that nobody takes it for an edit. */
-function put(blocks: ChangedBlocks, parent_id: string, name: string, content: Content) {
+function put(blocks: ChangedBlocks, parent_id: string, name: string, index: number, content: Content) {
   const { number, id: kept_id } = parts_of(content);
   const NUM = number || '0';
   let id = (number && kept_id) || new_number_id(parent_id, name);
+  // Damaged files give thousands of inputs the same name.
+  if (blocks.get(id)) id += `_${index}`;
   while (blocks.get(id)) id += '_';
   const field = `<field constraints='-Infinity,Infinity,0,' name='NUM'>${escape_text(NUM)}</field>`;
   const shadow = `<shadow type='math_number' id='${escape_text(id)}' visible='visible'>${field}</shadow>`;
