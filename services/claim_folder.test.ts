@@ -32,6 +32,11 @@ async function start(folder: string) {
   return { ...services, close };
 }
 
+test('a folder in which nothing can be written is named', async () => {
+  const folder = join(create_folder({ file: '' }), 'file', 'data');
+  await expect(claim_folder(folder)).rejects.toThrow(folder);
+});
+
 test('a second start waits for the first and finds it, whatever the port file says by then', async () => {
   const folder = create_folder();
   const { server, lock } = await claim(folder);

@@ -1,4 +1,4 @@
-import { mkdirSync, readFileSync, writeFileSync } from 'node:fs';
+import { accessSync, constants, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Server } from 'node:http';
 import { hostname } from 'node:os';
 import { join, resolve } from 'node:path';
@@ -57,9 +57,20 @@ async function ask_holder(folder: string, { url = '', computer }: Partial<Holder
   return answer?.headers.get('server') === server_name(folder) ? answer.status : undefined;
 }
 
+function make_folder(folder: string) {
+  try {
+    mkdirSync(folder, { recursive: true, mode: 0o700 });
+    accessSync(folder, constants.W_OK);
+  } catch (cause) {
+    throw new Error(`Tavlon keeps accounts and cloud works in the folder ${folder}, but cannot write there.`, {
+      cause,
+    });
+  }
+}
+
 /** Takes a data folder, or gives the URL of the services that have it already. */
 export async function claim_folder(folder: string): Promise<Claim | { url: string }> {
-  mkdirSync(folder, { recursive: true, mode: 0o700 });
+  make_folder(folder);
   // A short silence may be another start handing the folder to its desktop process.
   for (let silences = 0; silences < 10; await wait(300)) {
     const claim = await take_folder(folder);

@@ -4,7 +4,7 @@ import { get } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
-import { afterEach, beforeEach, expect, onTestFinished, test } from 'vitest';
+import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { SOCKET_PATH } from '#coll';
 import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
@@ -49,6 +49,48 @@ test('a socket knows who is signed in, and refuses a foreign page', async () => 
   expect(await connect(user.headers)).toBe(user.id);
   expect(await connect({})).toBe(null);
   expect(await connect({ ...user.headers, origin: 'https://stranger.example' })).toBe('refused');
+});
+
+test('whatever a client’s coming, messages and going bring about, only that client is cut off', async () => {
+  using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
+  const fail = () => {
+    throw new Error('A fault of a service.');
+  };
+  let left = 0;
+  await using services = await start_test_services([], ({ open_socket }) => {
+    const io = open_socket('/faulty');
+    for (const namespace of [io, io.of('/inner')])
+      namespace.on('connection', (socket) => {
+        socket.on('disconnect', () => {
+          left += 1;
+          fail();
+        });
+        socket.on('now', fail).on('later', async () => fail());
+        socket.on('hello', (answer) => answer());
+        if (socket.handshake.auth.is_bad) fail();
+      });
+  });
+  const connect = (namespace: string, auth = {}) => {
+    const options = { path: '/faulty', transports: ['websocket'], forceNew: true, reconnection: false, auth };
+    const socket = io(services.url + namespace, options);
+    onTestFinished(() => void socket.close());
+    return socket;
+  };
+  const other = connect('/');
+  for (const namespace of ['/', '/inner']) {
+    for (const event of ['now', 'later']) await once(connect(namespace).emit(event) as never, 'disconnect');
+    await once(connect(namespace, { is_bad: true }) as never, 'disconnect');
+  }
+  await expect.poll(() => left).toBe(6);
+  await other.timeout(5000).emitWithAck('hello');
+});
+
+test('a request is read only as far as its kind may be long', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  const content = 'x'.repeat(5e6);
+  expect((await user.request('POST', '/tavlon/r2/work', { name: content })).status).toBe(413);
+  expect(await (await fetch(await user.upload(content))).text()).toHaveLength(content.length);
 });
 
 test('only members of a work may send messages as large as a project', async () => {

@@ -8,6 +8,7 @@ import { Server as SocketServer } from 'socket.io';
 import { LINK_PORT } from '#phone_protocol';
 import { create_account_tables, find_user_id, require_user } from './accounts/sessions.ts';
 import { print_code } from './accounts/verification_codes.ts';
+import { contain_faults } from './contain_faults.ts';
 import { follow_port } from './follow_port.ts';
 import { raise_counters } from './id_counters.ts';
 import { open_database } from './open_database.ts';
@@ -18,7 +19,7 @@ import type { App, DeliverCode, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 import { limited_by } from './socket_limits.ts';
 import { mirror_tables } from './table_mirrors.ts';
-import { FILES } from './uploads/uploads.ts';
+import { FILES, UPLOAD_PATH } from './uploads/uploads.ts';
 
 type ServicesOptions = {
   /** The data folder. */
@@ -74,7 +75,7 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
-    return io.use((socket, next) => {
+    return contain_faults(io).use((socket, next) => {
       socket.data.user_id = find_user_id(db, socket.request.headers.cookie);
       next();
     });
@@ -112,6 +113,14 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
     // Typed by hand. The page must not run there: it would not find what the browser keeps for this one.
     if (`http://${c.req.header('host')}` === url.replace('127.0.0.1', 'localhost')) return c.redirect(url);
     return c.text(`Tavlon is at ${url}`, 403);
+  });
+  // A body is read whole, and what it holds takes many times its size. Pages always tell how long it is.
+  app.use(async (c, next) => {
+    const { 'content-length': length, 'transfer-encoding': is_in_pieces } = c.env.incoming.headers;
+    if (is_in_pieces) return c.body(null, 411);
+    if (Number(length) > (c.req.path.startsWith(UPLOAD_PATH) ? MAX_PROJECT_BYTES : MAX_MESSAGE_BYTES))
+      return c.body(null, 413);
+    await next();
   });
   for (const service of service_list) service(context);
   raise_counters(db);

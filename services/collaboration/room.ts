@@ -204,7 +204,14 @@ export class Room {
   }
 
   private plan_save() {
-    this.save_timer = setTimeout(() => this.ask_for_save(), SAVE_AFTER);
+    this.save_timer = setTimeout(() => {
+      try {
+        this.ask_for_save();
+      } catch (error) {
+        console.error(`Whether work ${this.work_id} is saved is asked again later:`, error);
+        if (!this.save_timer) this.plan_save();
+      }
+    }, SAVE_AFTER);
   }
 
   /** Whoever was asked may have left, or failed: only a new version counts. */

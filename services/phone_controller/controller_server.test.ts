@@ -144,6 +144,16 @@ test('odd payloads count as empty, and a huge one costs its sender the connectio
   expect(editor.socket.connected).toBe(true);
 });
 
+test('a look-up that fails costs whoever asked the connection, and nobody else', async () => {
+  const connect = await start();
+  const [editor, phone] = [await connect('tavlon'), await connect('mobile')];
+  vi.mocked(find_local_ip).mockRejectedValueOnce(new Error('Too many open files.'));
+  phone.socket.emit('get_host');
+  await hears(editor, 'mobile_list', expect.objectContaining({ device: 'mobile_1', mobile_list: {} }));
+  editor.socket.emit('get_host');
+  await hears(editor, 'host', expect.objectContaining({ ip: '10.0.0.2' }));
+});
+
 test('a second person on the computer has a server of their own, to which their QR code leads', async () => {
   const first = await create().init_mobile_server_socket();
   const second = await create(Number(first.port)).init_mobile_server_socket();

@@ -8,9 +8,11 @@ import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Server, type Socket } from 'socket.io';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
+import { contain_faults } from '../contain_faults.ts';
 import { listen_from } from '../port.ts';
 import { ask_together } from './ask_together.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
+import { limit_guests } from './limit_guests.ts';
 import { relay_controllers } from './relay.ts';
 
 export type ControllerOptions = {
@@ -21,6 +23,8 @@ export type ControllerOptions = {
 };
 
 const MAX_MESSAGE_BYTES = 16_000;
+/** Thirty phones that load the page at once take two hundred. */
+const MAX_GUESTS = 500;
 /** In ms. */
 const WIFI_LIFETIME = 2000;
 
@@ -55,6 +59,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
     pingTimeout: 5000,
     maxHttpBufferSize: MAX_MESSAGE_BYTES,
   });
+  contain_faults(io);
 
   const is_own_editor = ({ handshake: { address, headers } }: Socket) =>
     is_loopback(address) &&
@@ -63,7 +68,12 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
 
   // Opening a project starts the server; other machines get in only once the editor has asked for a QR code.
   let is_pairing = false;
-  server.on('connection', (socket) => is_pairing || is_loopback(socket.remoteAddress) || socket.destroy());
+  const take_guest = limit_guests(MAX_GUESTS, (guest) => is_playing(guest));
+  server.on('connection', (socket) => {
+    if (is_loopback(socket.remoteAddress)) return;
+    if (is_pairing) take_guest(socket);
+    else socket.destroy();
+  });
 
   io.use((socket, next) => {
     if (socket.handshake.query.type !== EClientType.TAVLON) return next();
@@ -78,7 +88,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   // A program of the system tells it.
   const get_wifi = ask_together(find_wifi_name, WIFI_LIFETIME);
   const get_ip = ask_together(find_local_ip);
-  relay_controllers(io, async () => {
+  const is_playing = relay_controllers(io, async () => {
     const wifi = await get_wifi();
     // Afterwards, and never an old one: whoever has just joined a network waits for it.
     return { ip: await get_ip(), port: open_port, wifi };

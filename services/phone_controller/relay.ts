@@ -1,3 +1,4 @@
+import type { Socket as Connection } from 'node:net';
 import type { Server, Socket } from 'socket.io';
 import { EClientType, EMobile, ESocketEvents, type HostData, type MobileList, READINGS } from '#phone_protocol';
 import { ask_together } from './ask_together.ts';
@@ -65,7 +66,7 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
       editors.splice(editors.indexOf(socket), 1);
       if (editor !== socket) return;
       editor = editors.at(-1);
-      if (editor) void introduce(editor);
+      if (editor) return introduce(editor);
     });
   }
 
@@ -75,9 +76,12 @@ export function relay_controllers(io: Server, get_host: () => Promise<HostData>)
     if (type === EClientType.MOBILE && !free_place) return void socket.emit(FORCE_DISCONNECT, { type: 'room_full' });
     // One answer for all that it asks meanwhile: any device in the network may, as often as it likes.
     const answer = ask_together(async () => socket.emit('host', await get_host()));
-    socket.on('get_host', () => void answer());
+    socket.on('get_host', answer);
     if (type === EClientType.MOBILE && free_place) return accept_phone(socket, free_place);
     if (type === EClientType.TAVLON) accept_editor(socket);
     await introduce(socket);
   });
+
+  /** Whether one of the two phones is connected by this. */
+  return (connection: Connection) => [...phones.values()].some(({ request }) => request.socket === connection);
 }

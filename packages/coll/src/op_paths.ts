@@ -97,10 +97,19 @@ function is_safe_part(part: JSONOpList[number]): boolean {
   return Object.keys(part).every((key) => COMPONENT_KEYS.has(key)) && !has_proto_key(part);
 }
 
+/** No place in a document is nearly as deep. Checking a path takes time that grows with the square of its length. */
+const MAX_PATH_LENGTH = 100;
+
+function has_short_paths(op: JSONOpList, before = 0): boolean {
+  const length = before + op.filter((part) => typeof part !== 'object').length;
+  return length <= MAX_PATH_LENGTH && op.every((part) => !Array.isArray(part) || has_short_paths(part, length));
+}
+
 /** Whether what a stranger sent is a well-formed operation inside the document that reaches no prototype. */
 export function is_safe_op(op: unknown): op is JSONOpList {
   if (!Array.isArray(op) || typeof op[0] !== 'string') return false;
   try {
+    if (!has_short_paths(op as JSONOpList)) return false;
     json1.checkValidOp(op);
     return op.every(is_safe_part);
   } catch {
