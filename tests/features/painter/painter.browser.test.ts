@@ -579,28 +579,31 @@ test('a drawing is given up only when the child says so, and a group is still on
   expect(problems).toEqual([]);
 });
 
-test('what the eraser leaves of an outlined shape is coloured, dragged and deleted as one, also when it is opened again', async () => {
+test('what the eraser leaves of an outlined shape is coloured, dragged and deleted, and looks the same when it is opened again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
-  const square = '<rect x="4" y="4" width="300" height="300" fill="#ff0000" stroke="#0000ff" stroke-width="8"/>';
-  const size = 'width="308" height="308"';
-  await import_file(page, 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${square}</svg>`);
+  const ellipse = '<ellipse cx="170" cy="120" rx="150" ry="100" fill="#ff0000" stroke="#0000ff" stroke-width="40"/>';
+  const size = 'width="340" height="240"';
+  await import_file(page, 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${ellipse}</svg>`);
   await painter_button(page, 'Eraser').click();
-  await drag(page, [0, -200], [0, 200]);
+  await drag(page, [10, -200], [-20, 0], [30, 200]);
   await painter_button(page, 'Select').click();
-  await drag(page, [-80, 0], [-180, 0]);
+  await drag(page, [-90, 0], [-190, 0]);
   await page.locator('.painter-swatch').first().click();
+  const read_drawing = async () => {
+    const svg = await drawn_svg(page);
+    return { size: svg.match(/ width="\d+px" height="\d+px"/)?.[0], fills: svg.match(/ fill="#.*?"/g) };
+  };
+  const drawn = await read_drawing();
+  expect(drawn.fills).toEqual([' fill="#ff0000"', expect.not.stringContaining('#ff0000')]);
   await confirm(page);
 
   await show_styles(page, '.entity:has-text("New")');
   await paint_style(page);
-  const fills = async () => [...(await drawn_svg(page)).matchAll(/ fill="(.*?)"/g)].map(([, fill]) => fill);
-  const [coloured, ...others] = await fills();
-  expect(others).toEqual(['none', '#ff0000', 'none']);
-  expect(coloured).not.toBe('#ff0000');
-  await drag(page, [-150, 0], [-150, 40]);
+  expect(await read_drawing()).toEqual(drawn);
+  await drag(page, [-130, 0], [-130, 40]);
   await page.keyboard.press('Delete');
-  expect(await fills()).toEqual(['#ff0000', 'none']);
+  expect((await read_drawing()).fills).toHaveLength(1);
   expect(problems).toEqual([]);
 });

@@ -49,11 +49,15 @@ test.each([
   ['over all of it leaves nothing', box(-10, -10, 120, 120), []],
   ['beside it leaves it a shape', box(110, 0, 20, 20), ['Shape']],
 ])('erasing %s', (_, eraser, kinds) => {
-  const layer = layerOf(box(0, 0, 100, 100));
+  const layer = layerOf(box(0, 0, 100, 100, { fillColor: '#ff0000', strokeColor: '#0000ff', strokeWidth: 4 }));
   Array.from(eraseItems(layer.items, eraser.toPath(false)));
-  expect(layer.items.map(({ className, fillColor }) => [className, fillColor?.toCSS(true)])).toEqual(
-    kinds.map((kind) => [kind, '#ff0000']),
-  );
+  const looks = layer.items.map(({ className, fillColor, strokeColor, strokeWidth }) => [
+    className,
+    fillColor?.toCSS(true),
+    strokeColor?.toCSS(true),
+    strokeWidth,
+  ]);
+  expect(looks).toEqual(kinds.map((kind) => [kind, '#ff0000', '#0000ff', 4]));
 });
 
 test('one stroke of the eraser cuts each of many items in its place', () => {
@@ -98,42 +102,10 @@ test('the eraser opens an outline, and refuses a group', () => {
   expect(layer.items.at(-1)?.children).toHaveLength(2);
 });
 
-test('the eraser leaves no outline along its way, and one shape on each side of it, also the next time', () => {
-  const style = { fillColor: '#ffffff', strokeColor: '#000000', strokeWidth: 4 };
-  const layer = layerOf(box(0, 0, 100, 100, style));
-  const erase = (area: paper.Shape) => Array.from(eraseItems(layer.items, area.toPath(false)));
-  /** Of each shape the width, and the length of its outline. */
-  const shapes = () =>
-    layer.items.map(({ bounds, children: [surface, ...lines] }) => {
-      expect([surface?.strokeColor, ...lines.map(({ fillColor }) => fillColor)]).toEqual([
-        null,
-        ...lines.map(() => null),
-      ]);
-      return [bounds.width, lines.reduce((sum, line) => sum + (line as paper.Path).length, 0)].map(Math.round);
-    });
-  erase(box(40, -10, 20, 120));
-  expect(shapes()).toEqual([
-    [40, 180],
-    [40, 180],
-  ]);
-  erase(box(-10, 40, 60, 20));
-  expect(shapes()).toEqual([
-    [40, 80],
-    [40, 80],
-    [40, 180],
-  ]);
-});
-
-test('a square keeps its outline when the eraser only touches its corner', () => {
-  const square = new paper.Path({
-    segments: [point(0, 0), point(40, 0), point(40, 40), point(0, 40)],
-    closed: true,
-    fillColor: '#ffffff',
-    strokeColor: '#000000',
-  });
-  const layer = layerOf(square);
-  Array.from(eraseItems(layer.items, box(40, 40, 20, 20).toPath(false)));
-  expect(layer.items[0]?.children[1]).toMatchObject({ length: 160 });
+test('an outline that the eraser only touches stays whole', () => {
+  const layer = layerOf(box(0, 0, 100, 100, { strokeColor: '#ff0000' }));
+  Array.from(eraseItems(layer.items, box(100, -20, 20, 20).toPath(false)));
+  expect(layer.items).toMatchObject([{ className: 'Shape' }]);
 });
 
 test('a turned item is scaled along its own sides, and shows the same frame when it is selected again', () => {

@@ -61,4 +61,6 @@ const isReached = (leaf: paper.Item, eraseShape: paper.PathItem) =>
 /** The inside of an unfilled outline is not part of it. */
 const isErasable = (item: VectorItem, eraseShape: paper.PathItem) =>
   itemsTouch(item, eraseShape) &&
-  (asPath(item).fillColor !== null || eraseShape.bounds.contains(item.bounds) || asPath(item).intersects(eraseShape));
+  (item.fillColor !== null ||
+    eraseShape.bounds.contains(item.bounds) ||
+    asPath(item).getCrossings(eraseShape).length > 0);

@@ -1,19 +1,16 @@
-import { isCutShape, joinParts, partsOf, wholePath } from './cut_shape.ts';
 import { joinPaths } from './outlines.ts';
 import { paper } from './paper_scope.ts';
 
 /** What has a fill and a stroke, and takes part in boolean operations. */
-export type VectorItem = paper.PathItem | paper.Shape | paper.Group;
+export type VectorItem = paper.PathItem | paper.Shape;
 
 export const isVectorItem = (item: paper.Item): item is VectorItem =>
-  item instanceof paper.Path || item instanceof paper.CompoundPath || item instanceof paper.Shape || isCutShape(item);
+  item instanceof paper.Path || item instanceof paper.CompoundPath || item instanceof paper.Shape;
 
-export function asPath(item: VectorItem): paper.PathItem {
-  if (item instanceof paper.Shape) return item.toPath(false);
-  return item instanceof paper.Group ? wholePath(item) : item;
-}
+export const asPath = (item: VectorItem): paper.PathItem => (item instanceof paper.Shape ? item.toPath(false) : item);
 
-const subpaths = (item: paper.PathItem) => (item instanceof paper.Path ? [item] : (item.children as paper.Path[]));
+export const subpaths = (item: paper.PathItem) =>
+  item instanceof paper.Path ? [item] : (item.children as paper.Path[]);
 
 const hasPointInside = (item: paper.PathItem, other: paper.PathItem) =>
   subpaths(item).some(({ firstSegment }) => firstSegment && other.contains(firstSegment.point));
@@ -92,30 +89,17 @@ export function cutPath(path: paper.PathItem, area: paper.PathItem, part: 'insid
   return results[0] ?? path;
 }
 
-/** Of its length, where a line is asked whether it lies in an area: halfway, an outline may touch one with a corner. */
-const SAMPLE_AT = 0.38;
-
-/** What is left of the lines of a path without an area: they end there, and do not run around the gap. */
-const cutLines = (path: paper.PathItem, area: paper.PathItem): paper.Path[] =>
-  subpaths(path).flatMap((line) =>
-    // The library asks halfway.
-    (line.getCrossings(area).length > 0 ? subpaths(line.subtract(area, { insert: false, trace: false })) : [line])
-      .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(SAMPLE_AT * piece.length)))
+/** What is left of an item without an area. A line without a fill is cut, not closed around the gap. */
+export function subtractArea(item: VectorItem, area: paper.PathItem): paper.PathItem[] {
+  const path = asPath(item);
+  if (item.fillColor) return splitCompoundPath(cutPath(path, area, 'outside'));
+  return subpaths(path).flatMap((line) =>
+    subpaths(line.subtract(area, { insert: false, trace: false }))
+      .filter((piece) => piece.length > 0 && !area.contains(piece.getPointAt(piece.length / 2)))
       .map((piece) => {
         const rest = piece.clone();
         rest.copyAttributes(path, true);
         return rest;
       }),
-  );
-
-/** What is left of an item without an area. */
-export function subtractArea(item: VectorItem, area: paper.PathItem): paper.Item[] {
-  const parts = partsOf(item instanceof paper.Shape ? asPath(item) : item);
-  const surfaces = parts.filter(({ fillColor }) => fillColor);
-  const lines = parts.filter(({ fillColor }) => !fillColor);
-  return joinParts(
-    surfaces.flatMap((surface) => splitCompoundPath(cutPath(surface, area, 'outside'))),
-    lines.flatMap((line) => cutLines(line, area)),
-    item.data,
   );
 }

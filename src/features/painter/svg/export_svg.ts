@@ -6,6 +6,7 @@ import { closeSeams } from '../document/pixel_strokes.ts';
 import { isErasedOrClipped, isRasterGroup, visibleOutline } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
+import { subpaths } from '../geometry/path_operations.ts';
 
 /** Side of an empty frame's image, in stage pixels. */
 const EMPTY_SIZE = 75;
@@ -35,7 +36,7 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
   const wholePixels = (length: number) => Math.max(1, Math.ceil(length / ratio - 0.01));
   const [width, height] = [wholePixels(bounds.width), wholePixels(bounds.height)];
 
-  const written = layer.exportSVG({ embedImages: false, precision: 4 }) as SVGElement;
+  const written = layer.exportSVG({ embedImages: false, precision: 4, processNode: closeCurves }) as SVGElement;
   // With gradients or masks the library puts the group into an `svg` element, after their definitions.
   const group = written.localName === 'svg' ? (written.lastElementChild as SVGElement) : written;
   group.prepend(...written.querySelectorAll(':scope > defs'));
@@ -57,6 +58,27 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
     center: bounds.topLeft.add([(width * ratio) / 2, (height * ratio) / 2]),
   };
 }
+
+/**
+ * The library writes steps from point to point, and their rounding adds up: a closing curve would end a hair beside the
+ * path's start, where a thick stroke shows a spike. A closing line has no such end.
+ */
+function closeCurves({ item, node }: { item: paper.Item; node: SVGElement }) {
+  if (!(item instanceof paper.PathItem)) return;
+  const paths = subpaths(item);
+  if (paths.some((path) => path.hasHandles())) node.setAttribute('d', paths.map(pathData).join(''));
+}
+
+const place = ({ x, y }: paper.Point) => `${Number(x.toFixed(3))},${Number(y.toFixed(3))}`;
+
+const pathData = ({ segments, curves, closed }: paper.Path) =>
+  [
+    ...segments.slice(0, 1).map(({ point }) => `M${place(point)}`),
+    ...curves.map((curve) =>
+      curve.hasHandles() ? `C${curve.points.slice(1).map(place).join(' ')}` : `L${place(curve.point2)}`,
+    ),
+    closed ? 'z' : '',
+  ].join('');
 
 function createElement(name: string, attributes: Record<string, string>) {
   const node = document.createElementNS(SVG_NAMESPACE, name);

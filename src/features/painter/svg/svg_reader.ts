@@ -4,7 +4,6 @@ import { createRasterGroup } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { transformWithStrokes } from '../document/transform_items.ts';
-import { createCutShape } from '../geometry/cut_shape.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, type VectorItem } from '../geometry/path_operations.ts';
 import { boxMatrix, listMatrix, readPaint, referenced, toMatrix } from './read_paint.ts';
@@ -67,7 +66,6 @@ export class SvgReader {
 
     const mask = readClip(node, style, matrix);
     let item = mask || content.length > 1 ? createCustomGroup(mask ? [mask, ...content] : content) : first;
-    if (marks.isCutShape && !mask && content.length > 1 && content.every(isPath)) item = createCutShape(content, {});
     if (this.isLegacy && marks.CLIP_GROUP) item = this.toBitmap(item);
     // The opacity of a text or a bitmap is that of the item inside its group.
     const faded = item.data.isRasterGroup ? item.firstChild.lastChild : item.data.isPointTextGroup && item.firstChild;
@@ -127,8 +125,6 @@ export class SvgReader {
     return width > 0 && height > 0 ? [createRasterGroup(raster)] : [];
   }
 }
-
-const isPath = (item: paper.Item) => item instanceof paper.Path || item instanceof paper.CompoundPath;
 
 /** It turns, mirrors and scales evenly, so that a rectangle with round corners stays one. */
 function isSimilarity({ a, b, c, d }: paper.Matrix) {

@@ -4,7 +4,6 @@ import { project } from '../document/paint_project.ts';
 import { type FlipDirection, frameAround, type LevelDirection, Selection } from '../document/selection.ts';
 import { DEFAULT_BACKGROUND_COLOR } from '../document/work_layer.ts';
 import { fontStack, type PainterFont } from '../fonts/painter_fonts.ts';
-import { takesFill, takesStroke } from '../geometry/cut_shape.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, groupOverlappingItems, isVectorItem } from '../geometry/path_operations.ts';
 import { dispatch, getState } from '../store/painter_store.ts';
@@ -119,14 +118,14 @@ export function colorSelectedItems(color: string) {
     return true;
   }
   return restyle(
-    selectedLeaves().filter((leaf) => !(leaf instanceof paper.Raster) && takesFill(leaf)),
+    selectedLeaves().filter((leaf) => !(leaf instanceof paper.Raster)),
     { fillColor: color },
   );
 }
 
 /** Without a colour the stroke is taken away. */
 export function styleSelectedItemsStrokes(color: string | undefined, width: number) {
-  const items = selectedLeaves().filter((leaf) => isVectorItem(leaf) && takesStroke(leaf));
+  const items = selectedLeaves().filter(isVectorItem);
   const hasChanged = restyle(items, { strokeColor: color ?? null, strokeWidth: width });
   for (const item of items) if (item instanceof paper.CompoundPath) remeasureParts(item);
   return hasChanged;

@@ -1,6 +1,5 @@
 import './footer.css';
 import { leafItems, textsIn } from '../document/item_kinds.ts';
-import { takesStroke } from '../geometry/cut_shape.ts';
 import { isVectorItem } from '../geometry/path_operations.ts';
 import { painter_text } from '../painter_text.ts';
 import { dispatch, usePainter } from '../store/painter_store.ts';
@@ -111,7 +110,7 @@ function ItemPanels() {
           onAfterChange={recordRestyling}
         />
       </div>
-      {leaves.every(isVectorItem) && <StrokeSlider items={leaves.filter(takesStroke)} />}
+      {leaves.every(isVectorItem) && <StrokeSlider items={leaves} />}
       {texts.length === leaves.length && <FontSelect texts={texts} />}
     </>
   );
