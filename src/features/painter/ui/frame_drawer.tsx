@@ -31,7 +31,8 @@ export function FrameDrawer({ onClose }: { onClose: () => void }) {
     if (!list || !row) return;
     const [view, place] = [list.getBoundingClientRect(), row.getBoundingClientRect()];
     // `scrollIntoView` would move what lies around the list, too.
-    if (place.top < view.top || place.bottom > view.bottom) list.scrollTop += place.top - view.top;
+    if (place.top < view.top || place.top >= view.bottom) list.scrollTop += place.top - view.top;
+    else list.scrollTop += Math.max(place.bottom - view.bottom, 0);
   }, [currentIndex]);
 
   return (
