@@ -64,7 +64,8 @@ const addImages = (images: Image[]) => addItemsInView(images.flatMap((image) => 
 /** Holds the user off until `load` has ended, and says so when it has failed. */
 async function whileLoading(text: string, load: () => Promise<void>) {
   switchTool('select');
-  dispatch(showLoading({ content: painter_text(text), delay: 300 }));
+  const toast = painter_text('painter/loading/error/not_loaded_yet');
+  dispatch(showLoading({ content: painter_text(text), toast, delay: 300 }));
   try {
     await load();
   } catch (error) {

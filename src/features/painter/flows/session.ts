@@ -46,7 +46,8 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
   if (!frames.length) frames.push(createBlankFrame());
   else if (entrance === PainterEntrance.add_style) frames.splice(++currentIndex, 0, createBlankFrame());
 
-  dispatch(showLoading({ content: painter_text('painter/loading/material'), delay: 1000, isClosable: true }));
+  const toast = painter_text('painter/loading/error/not_loaded_yet');
+  dispatch(showLoading({ content: painter_text('painter/loading/material'), toast, delay: 1000, isClosable: true }));
   changeFrames(setFrameList({ frames, currentIndex }));
   const { mainLayer } = project;
   await mainLayer.whenReady();

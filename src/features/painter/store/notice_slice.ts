@@ -14,6 +14,8 @@ type LoadingState = {
   content: string;
   /** Milliseconds before anything shows; clicks are held off at once. */
   delay: number;
+  /** Tells whoever clicks meanwhile why nothing happens. */
+  toast: string;
   isClosable?: boolean;
 };
 

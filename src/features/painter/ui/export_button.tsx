@@ -1,4 +1,5 @@
 import { useState } from 'react';
+import { get_intl } from '#app/i18n/intl.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ThemedSpinner } from '#ui_kit/progress/themed_spinner.tsx';
 import { usePopup } from '#ui_kit/use_popup.ts';
@@ -37,7 +38,9 @@ export function ExportButton({ data, onExport }: ExportButtonProps) {
   };
   const confirm = async () => {
     if (isLoading) return;
-    dispatch(showLoading({ content: painter_text('painter/loading/image'), delay: 1000 }));
+    const { formatMessage } = get_intl();
+    const toast = formatMessage({ id: 'wait_for_saving' });
+    dispatch(showLoading({ content: formatMessage({ id: 'header/saving' }), toast, delay: 1000 }));
     await onExport(buildResult(data));
     dispatch(hideLoading());
   };

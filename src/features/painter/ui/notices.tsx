@@ -53,10 +53,12 @@ function ToastRow({ toast: { content, duration, icon, button, isClosable } }: { 
 export function Loading() {
   const loading = usePainter((state) => state.notices.loadingState);
   if (!loading) return null;
-  const explain = () => showToast(painter_text('painter/loading/error/not_loaded_yet'));
   return (
     // biome-ignore lint/a11y/noStaticElementInteractions lint/a11y/useKeyWithClickEvents: only tells why nothing happens
-    <div className="painter-loading" onClick={(event) => event.target === event.currentTarget && explain()}>
+    <div
+      className="painter-loading"
+      onClick={(event) => event.target === event.currentTarget && showToast(loading.toast)}
+    >
       <div className="painter-popover" style={{ animationDelay: `${loading.delay}ms` }}>
         <ThemedSpinner size={24} theme_color={['0', 's2']} />
         {loading.content}
