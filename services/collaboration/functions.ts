@@ -1,7 +1,14 @@
 import type { JSONOpList } from 'ot-json1';
 import { map_scripts, scripts_in } from '#coll';
 import { is_definition, type Procedure } from '#plyk/procedure_records';
-import { functions_in, index_functions, settle_functions, with_functions } from '#plyk/true_calls';
+import {
+  callers_in,
+  functions_in,
+  index_functions,
+  settle_functions,
+  with_calls_left,
+  with_functions,
+} from '#plyk/true_calls';
 import type { SharedProject } from './document_shape.ts';
 
 /**
@@ -10,7 +17,13 @@ import type { SharedProject } from './document_shape.ts';
  */
 export function true_calls(before: SharedProject, now: SharedProject, names: Map<string, Procedure>): SharedProject {
   const earlier = functions_in(scripts_in(before));
-  const functions = index_functions(settle_functions(functions_in(scripts_in(now)), earlier));
+  const scripts = scripts_in(now);
+  const here = functions_in(scripts);
+  const settled = settle_functions(here, earlier);
+  // Older editors make functions that take over no calls.
+  const is_new = ({ def_id }: Procedure) => !earlier.defined.has(def_id);
+  const callers = settled.some(is_new) ? callers_in(scripts) : [];
+  const functions = index_functions(settled.map((one) => (is_new(one) ? with_calls_left(one, callers, here) : one)));
   for (const { by_name } of [earlier, functions]) for (const [name, procedure] of by_name) names.set(name, procedure);
   return map_scripts(now, (scripts) => with_functions(scripts, functions, { ...functions, by_name: names }));
 }

@@ -102,7 +102,7 @@ export {
   type Procedure,
 } from './procedures/procedure_records.ts';
 export {
-  describe_call,
+  callers_in,
   type Functions,
   follow_functions,
   functions_in,

@@ -59,7 +59,7 @@ const TYPES = [
 ];
 
 /** So few that deleted ones often come back. */
-const NAMES = [0, 1, 2, 3].map((number) => `name ${number}`);
+export const NAMES = [0, 1, 2, 3].map((number) => `name ${number}`);
 const PARAMETERS = ['far', 'high', 'fast'];
 
 /** What follows from the user's answer. */

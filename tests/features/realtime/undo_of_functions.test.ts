@@ -2,7 +2,9 @@ import { expect, test, vi } from 'vitest';
 import { open_document } from '#document/open_document.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { random_numbers } from '#document/testing/random_numbers.ts';
-import { type History, random_script_edits, show_scripts, some_entities } from './block_edits.ts';
+import { link_calls } from '#files/load/link_calls.ts';
+import { Plyk } from '#plyk';
+import { type History, NAMES, random_script_edits, show_scripts, some_entities } from './block_edits.ts';
 import { calls_in, functions_in, Ledger } from './ledger.ts';
 import { repeat_ids } from './repeatable_ids.ts';
 
@@ -13,13 +15,28 @@ vi.mock('../../../packages/plyk/src/utils/uid.ts', async () => ({
 /** After a change to functions, try many others: SEED is the first of RUNS. */
 const { SEED = 1, RUNS = process.env.SEED ? 1 : 20, STEPS = 60 } = process.env;
 
+/** Of deleted functions, which they know by their names alone, as older files have them. */
+const old_calls = () =>
+  Plyk.xml.text_to_dom(
+    NAMES.reduce(
+      (next, name) => `<block type="procedures_2_callnoreturn" id="old ${name}">
+        <mutation name="${name}"><procedures_2_parameter_shadow name="far" value="0"/></mutation><field name="NAME">${name}</field>
+        <value name="ARG0"><shadow type="math_number"><field name="NUM">7</field></shadow></value><next>${next}</next></block>`,
+      '',
+    ),
+  );
+
 /** Edits the functions of some sprites, each with an undo of its own, and gives what is wrong. */
 async function play(seed: number) {
   repeat_ids(seed);
   const project = open_project();
   for (const entity of Object.values({ ...project.theatre.scenes, ...project.theatre.actors }))
     entity.block_data_json = { blocks: {}, connections: {}, comments: {} };
-  open_project(project);
+  const [scene = expect.fail('no scene')] = Object.values(project.theatre.scenes);
+  project.theatre.scenes.old = { ...scene, id: 'old', block_data_json: Plyk.json.block_dom_to_json(old_calls()) };
+  open_project(link_calls(project));
+  const get_old_calls = () => calls_in(open_document()).filter(({ id }) => id.startsWith('old'));
+  const before_all = get_old_calls();
   const ledger = new Ledger();
   const history: History = new Map();
   let step = 0;
@@ -47,6 +64,7 @@ async function play(seed: number) {
   const top = get_scripts();
   await go_on(entities, false);
   for (const { block_data_json } of some_entities()) expect(block_data_json.blocks).toEqual({});
+  expect(get_old_calls()).toEqual(before_all);
   await go_on(entities.toReversed(), true);
   expect(get_scripts()).toEqual(top);
   return faults();

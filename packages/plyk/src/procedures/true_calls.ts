@@ -64,14 +64,17 @@ export const describe_call = (call: BlockRecord): Caller => ({
   function_id: read_call(call).function_id,
 });
 
+/** Those of all scripts of a project. */
+export const callers_in = (all_scripts: BlockDataJson[]) =>
+  all_scripts.flatMap(({ blocks }) => Object.values(blocks).filter(is_call).map(describe_call));
+
 /**
  * The id of a call's function. A call that has never had one goes by its name, as the functions have it that its maker knew.
- * While no function has that name, `?` and the name stand for the id, so that one can take the call over.
+ * If no function has that name, `?` and the name are the id from then on, so that one can take the call over.
  */
 function function_id_of({ proc_name, function_id }: Caller, functions: Functions, known: Functions) {
-  const has_id = function_id !== '' && !function_id.startsWith('?');
-  if (has_id || functions.by_id.has(function_id)) return function_id;
-  return (known.by_name.get(proc_name) ?? functions.by_name.get(proc_name))?.def_id ?? `?${proc_name}`;
+  const named = known.by_name.get(proc_name) ?? functions.by_name.get(proc_name);
+  return function_id || (named?.def_id ?? `?${proc_name}`);
 }
 
 /** What a call shows of its function. */
