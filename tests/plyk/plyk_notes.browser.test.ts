@@ -244,29 +244,6 @@ test('a note between the scripts stays as it is, whatever happens to them', asyn
   expect(problems).toEqual([]);
 });
 
-test('a note is hidden with its script, and shown again though the script was moved away', async () => {
-  await using opened = await open_workspace(MOVE, SCORE);
-  const seen = await opened.page.evaluate(() => {
-    const script = (id: string) => workspace.get_block_by_id(id) as BlockSvg;
-    const note = workspace.new_comment('note') as NoteSvg;
-    note.move_to(400, 160);
-    const [x, y] = script('move').get_location();
-    const steps = [
-      () => script('move').set_chunk_visibility('translucent'),
-      () => script('score').set_chunk_visibility('translucent'),
-      () => script('move').move_to(x + 900, y + 900),
-      () => script('score').set_chunk_visibility('visible'),
-      () => script('move').set_chunk_visibility('visible'),
-      () => workspace.undo(),
-    ];
-    return steps.map((step) => {
-      step();
-      return (workspace.get_comment_by_id('note') as NoteSvg).visible;
-    });
-  });
-  expect(seen).toEqual(['translucent', 'translucent', 'translucent', 'translucent', 'visible', 'translucent']);
-});
-
 test('Clean Up leaves each note where it stands beside its script, uncovers the others, and does nothing twice', async () => {
   const sum = (inside = '') => `<block type="math_arithmetic"><value name="A">${inside}</value></block>`;
   const wide = `<block type="self_go_forward"><value name="steps">${sum(sum(sum()))}</value></block>`;
@@ -291,9 +268,8 @@ test('Clean Up leaves each note where it stands beside its script, uncovers the 
     'beside one with a note on it': ['noted', 300, -30],
     'at the end': ['last', 190, 60],
     'above two': ['copied', 0, -140],
-    'of the teacher': ['hidden', 150, 10],
   };
-  const alone = { 'on its own': [1200, 100], covered: [120, 1510], 'for the class': [260, 920] };
+  const alone = { 'on its own': [1200, 100], covered: [120, 1510], 'beside a hidden script': [260, 920] };
   const lined_up = await opened.page.evaluate(
     ([notes_beside, notes_alone]) => {
       const place_of = (id: string) => (workspace.get_block_by_id(id) as BlockSvg).get_location();
@@ -336,8 +312,7 @@ test('Clean Up leaves each note where it stands beside its script, uncovers the 
     areas.slice(index + 1).flatMap(([other, other_area]) => (overlap(area, other_area) ? [`${id}, ${other}`] : [])),
   );
   expect(covered).toEqual([]);
-  const from_the_top = areas.toSorted(([, a], [, b]) => a.top - b.top).map(([id]) => id);
-  expect(from_the_top.slice(-2)).toEqual(['hidden', 'of the teacher']);
+  expect(areas.toSorted(([, a], [, b]) => a.top - b.top).at(-1)?.[0]).toBe('hidden');
 });
 
 test('of a note without end only the beginning is drawn; the text stays whole', async () => {

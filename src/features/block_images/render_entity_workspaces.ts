@@ -25,7 +25,7 @@ export async function render_entity_workspaces(
     const scripts = Plyk.mainWorkspace?.get_top_blocks(true) ?? [];
     const [first, ...others] = scripts.filter((block) => Plyk.hooks.get_visibility(block) !== HIDDEN);
     const notes = Plyk.mainWorkspace?.get_comments() ?? [];
-    const written = notes.filter((note) => note.get_visibility() !== HIDDEN && note.get_record().text);
+    const written = notes.filter((note) => note.get_record().text);
     if (first) images[entity_key] = await scripts_to_png([first, ...others], 1, written);
   }
   return images;

@@ -36,8 +36,8 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   const scripts = project.theatre.actors.anna.block_data_json;
   const [x, y] = scripts.blocks.secret.location;
   scripts.comments = {
-    solution: { id: 'solution', text: 'Solution', location: [x, y - 140] },
-    task: { id: 'task', text: 'Task', location: [x + 400, y - 140] },
+    // Some files have notes that were hidden with a script.
+    task: { id: 'task', text: 'Task', location: [x, y - 140], visible: 'translucent' },
   };
   await using opened = await open_project(JSON.stringify(project));
   const { page, problems } = opened;

@@ -10,7 +10,7 @@ import { BlockNote } from '../notes/block_note.ts';
 import { is_boolean, outline_path, type PlacedField } from './block_layout.ts';
 import { LIFTED_SHADOW } from './css.ts';
 import { capsule_path, fold_paths, hex_path, SIZE } from './shapes.ts';
-import { prefers_stillness, show_visibility, svg_element } from './svg.ts';
+import { prefers_stillness, svg_element } from './svg.ts';
 import { disabled_colours, shared_colours } from './theme.ts';
 import type { BlockSvg } from './view.ts';
 
@@ -69,7 +69,9 @@ export class BlockDrawing {
   }
 
   show_visibility(visibility: BlockVisibility) {
-    show_visibility(this.group, visibility);
+    const { classList } = this.group;
+    classList.toggle('blocklyBlockTranslucent', visibility === BlockVisibility.TRANSLUCENT);
+    classList.toggle('blocklyBlockHidden', visibility === BlockVisibility.HIDDEN);
   }
 
   private draw_outline(motion: number) {

@@ -1,5 +1,3 @@
-import { BlockVisibility } from '../interfaces.ts';
-
 const SVG = 'http://www.w3.org/2000/svg';
 
 /** Makes an SVG element with its attributes, at the end of a parent when there is one. */
@@ -16,8 +14,3 @@ export function svg_element<Tag extends keyof SVGElementTagNameMap>(
 
 /** Whether the child (or the system) asked for no movement. */
 export const prefers_stillness = () => matchMedia('(prefers-reduced-motion: reduce)').matches;
-
-export function show_visibility({ classList }: SVGGElement, visibility: BlockVisibility) {
-  classList.toggle('blocklyBlockTranslucent', visibility === BlockVisibility.TRANSLUCENT);
-  classList.toggle('blocklyBlockHidden', visibility === BlockVisibility.HIDDEN);
-}

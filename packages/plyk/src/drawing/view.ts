@@ -3,10 +3,8 @@
  * comes into view: a block that is built, read and thrown away costs neither.
  */
 
-import { BlockVisibility } from '../interfaces.ts';
 import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
-import { find_scripts_beside } from '../notes/notes_beside.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { page_hooks } from '../page_hooks.ts';
@@ -206,22 +204,6 @@ export class BlockSvg extends Block {
   /** Whether a block around this one can't run. */
   is_in_disabled() {
     return this.find_around(({ disabled }) => disabled) !== null;
-  }
-
-  /**
-   * The notes beside it, too, as they may tell the class what it does. With the last hidden script all notes are shown,
-   * wherever they were left.
-   */
-  override set_chunk_visibility(visibility: BlockVisibility) {
-    const { workspace } = this;
-    const root = this.get_root_block();
-    const beside = find_scripts_beside(workspace);
-    workspace.change(() => {
-      super.set_chunk_visibility(visibility);
-      const is_all_shown = workspace.get_top_blocks().every(({ visible }) => visible === BlockVisibility.VISIBLE);
-      for (const note of workspace.get_comments())
-        if (is_all_shown || beside.get(note)?.root === root) note.update({ visible: visibility });
-    });
   }
 
   /** Shows how visible the whole stack is. */

@@ -131,15 +131,6 @@ test('a block put into a loop is stored there, and one undo and one redo take it
   expect(reread(workspace)).toEqual(after);
 });
 
-test('undo takes from a note what an edit has added to its record', () => {
-  const workspace = new Workspace();
-  const note = workspace.new_comment();
-  const before = json.workspace_to_json(workspace);
-  note.update({ visible: 'visible' });
-  workspace.undo();
-  expect(json.workspace_to_json(workspace)).toStrictEqual(before);
-});
-
 test('a reporter covers the number in its slot and gives it back, with its last value, when pulled out', () => {
   const workspace = new Workspace();
   json.json_to_workspace(actor_script, workspace);

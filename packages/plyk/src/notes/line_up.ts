@@ -34,7 +34,8 @@ function get_groups(workspace: WorkspaceSvg): Group[] {
  * empty workspace. Gives the left edge of all.
  */
 export function line_up(workspace: WorkspaceSvg, [left, top]: [x: number, y: number]) {
-  const is_last = ({ first }: Group) => Number(first.get_visibility() === BlockVisibility.HIDDEN);
+  const is_last = ({ first }: Group) =>
+    Number('get_visibility' in first && first.get_visibility() === BlockVisibility.HIDDEN);
   const in_order = (a: Group, b: Group) =>
     is_last(a) - is_last(b) || a.place.top - b.place.top || a.place.left - b.place.left;
   let y = top;

@@ -2,13 +2,11 @@ import { Msg } from '../definitions/messages.ts';
 import type { Press } from '../drag/gesture.ts';
 import { make_pan } from '../drag/pan.ts';
 import type { Area } from '../drawing/area.ts';
-import { show_visibility, svg_element } from '../drawing/svg.ts';
+import { svg_element } from '../drawing/svg.ts';
 import { note_colours } from '../drawing/theme.ts';
 import type { MenuEntry } from '../injection_options.ts';
-import { BlockVisibility } from '../interfaces.ts';
 import { context_menu } from '../page/context_menu.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
-import { page_hooks } from '../page_hooks.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
 import { bring_into_view } from './bring_into_view.ts';
 import { NoteDrag } from './note_drag.ts';
@@ -52,14 +50,6 @@ export class NoteSvg extends WorkspaceComment {
     this.update({ location: [Math.round(x), Math.round(y)] });
   }
 
-  get visible(): BlockVisibility {
-    return this.get_record().visible ?? BlockVisibility.VISIBLE;
-  }
-
-  get_visibility() {
-    return page_hooks.get_visibility(this);
-  }
-
   override redraw() {
     const { svg_group, drawn } = this;
     const record = this.get_record();
@@ -67,7 +57,6 @@ export class NoteSvg extends WorkspaceComment {
     if (!svg_group.parentNode) this.workspace.note_layer.append(svg_group);
     const { text, theme, size, expanded } = record;
     this.drawn = record;
-    show_visibility(svg_group, this.get_visibility());
     // A note that is only moved keeps its image.
     if (drawn && drawn.text === text && drawn.theme === theme && drawn.size === size && drawn.expanded === expanded) {
       return;

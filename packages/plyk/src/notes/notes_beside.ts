@@ -1,6 +1,7 @@
 import { type Area, grown, overlap } from '../drawing/area.ts';
 import type { Stack } from '../drawing/block_canvas.ts';
 import { reach_between } from '../drawing/block_layout.ts';
+import { BlockVisibility } from '../interfaces.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import type { NoteSvg } from './note_svg.ts';
 
@@ -24,18 +25,21 @@ function get_distance(note: Area, script: Area) {
 
 /**
  * The nearest script that each note stands beside or above. Those on their own are left out, and so is a script that the
- * class does not see for a note that it does. Of two as near it is the left one: copies are put at the right. Notes belong
- * to their authors and follow no script, so this is only asked when scripts are lined up, hidden from the class or printed.
+ * user does not see. Of two as near it is the left one: copies are put at the right. Notes belong to their authors and
+ * follow no script, so this is only asked when scripts are lined up or printed.
  */
 export function find_scripts_beside(workspace: WorkspaceSvg): Map<NoteSvg, Stack> {
-  const stacks = workspace.canvas.get_stacks().toSorted((a, b) => a.x - b.x);
+  const stacks = workspace.canvas
+    .get_stacks()
+    .filter(({ root }) => root.get_visibility() !== BlockVisibility.HIDDEN)
+    .sort((a, b) => a.x - b.x);
   const found = new Map<NoteSvg, Stack>();
   for (const note of workspace.get_comments()) {
     const area = note.get_area();
     const surroundings = grown(area, REACH);
     let least = REACH;
     for (const stack of stacks) {
-      if (stack.root.visible !== note.visible || !overlap(stack.whole, surroundings)) continue;
+      if (!overlap(stack.whole, surroundings)) continue;
       const distance = get_distance(area, area_beside(stack, area));
       if (distance >= least) continue;
       least = distance;

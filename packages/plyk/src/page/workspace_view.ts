@@ -15,7 +15,7 @@ import { svg_element } from '../drawing/svg.ts';
 import { check_text_widths } from '../drawing/text_width.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { type CompleteOptions, complete_options, type InjectionOptions } from '../injection_options.ts';
-import { BlockVisibility, UIEventType } from '../interfaces.ts';
+import { UIEventType } from '../interfaces.ts';
 import { Workspace } from '../model/workspace.ts';
 import type { NoteSvg } from '../notes/note_svg.ts';
 import type { Scrollbars } from './scrollbars.ts';
@@ -195,10 +195,9 @@ export class WorkspaceView extends Workspace {
     this.scroll_to(x, y);
   }
 
-  /** Of all blocks and notes that are seen. */
+  /** Of all blocks that are seen, and all notes. */
   private get_content_area() {
-    const notes = this.get_comments().filter((note) => note.get_visibility() !== BlockVisibility.HIDDEN);
-    return this.canvas.get_content_area(notes.map((note) => note.get_area()));
+    return this.canvas.get_content_area(this.get_comments().map((note) => note.get_area()));
   }
 
   /** Px at the current scale. The content is the box round all blocks and the room to scroll beyond it. */

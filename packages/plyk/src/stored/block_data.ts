@@ -52,6 +52,4 @@ export type CommentRecord = {
   theme: string;
   expanded: boolean;
   element_type: 'comment';
-  /** Visible when missing. */
-  visible?: BlockVisibilityText;
 };
