@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { BlockSvg, WorkspaceSvg } from '#plyk';
+import { contains, overlap } from '../../packages/plyk/src/drawing/area.ts';
 import { at_rest } from '../support/browser.ts';
 import { drag, LOOP, lift, MOVE, near, open_workspace, read, SCORE } from '../support/plyk_page.ts';
 
@@ -178,6 +179,56 @@ test('the innermost slot under the pointer takes a value, and what a value displ
     return block.get_location()[0] + block.width - workspace.get_view_area().right;
   });
   expect(overhang).toBeLessThan(0);
+});
+
+test('values that are pushed out one after another cover nothing and stay in sight', async () => {
+  const values = ['random', 'variables_get', 'random', 'variables_get'].map(
+    (type, index) => `<block type="${type}" id="value ${index}" x="100" y="${200 + 80 * index}"/>`,
+  );
+  await using opened = await open_workspace(
+    MOVE.replace('y="300"', 'y="60"'),
+    SCORE.replace('x="400"', 'x="700"'),
+    ...values,
+  );
+  const { page, problems } = opened;
+  for (const index of values.keys()) {
+    await drag(page, `value ${index}`, await near(page, index ? `value ${index - 1}` : 'ten', 8, 18));
+    await at_rest(page);
+    expect((await read(page)).connections.move).toHaveProperty(`value ${index}`);
+  }
+  const [view, ...areas] = await page.evaluate(() => [
+    workspace.get_view_area(),
+    ...workspace.canvas.get_stacks().map(({ area }) => area),
+  ]);
+  expect(areas).toHaveLength(values.length + 1);
+  expect(areas.filter((area) => !view || !contains(view, area))).toEqual([]);
+  expect(areas.filter((a, index) => areas.slice(index + 1).some((b) => overlap(a, b)))).toEqual([]);
+  expect(problems).toEqual([]);
+});
+
+test('what stood in the places of removed parameters covers nothing, and undo puts it back', async () => {
+  const number = '<shadow type="math_number"><field name="NUM">0</field></shadow>';
+  const parameter = (name: string, index: number) =>
+    `<value name="PARAMS${index}"><block type="procedures_2_stable_parameter"><field name="param_name">${name}</field></block></value>`;
+  const names = ['far', 'high'];
+  const define = `<block type="procedures_2_defnoreturn" id="jump" x="100" y="60"><mutation>${names.map((name) => `<arg name="${name}"/>`).join('')}</mutation>
+    <field name="NAME">jump</field>${names.map(parameter).join('')}</block>`;
+  const call = `<block type="procedures_2_callnoreturn" id="call" x="100" y="300">
+    <mutation name="jump">${names.map((name) => `<procedures_2_parameter_shadow name="${name}" value="0"/>`).join('')}</mutation>
+    ${names.map((_, index) => `<value name="ARG${index}">${number}<block type="random" id="value ${index}"/></value>`).join('')}</block>`;
+  await using opened = await open_workspace(define, call, '<block type="repeat_forever" x="100" y="200"/>');
+  const { page, problems } = opened;
+  const before = await read(page);
+  const areas = await page.evaluate(() => {
+    for (const _name of ['high', 'far'])
+      workspace.change(() => (workspace.get_block_by_id('jump') as BlockSvg).removeMutation?.());
+    return workspace.canvas.get_stacks().map(({ area }) => area);
+  });
+  expect(areas).toHaveLength(5);
+  expect(areas.filter((a, index) => areas.slice(index + 1).some((b) => overlap(a, b)))).toEqual([]);
+  for (const _name of names) await page.evaluate(() => workspace.undo());
+  expect(await read(page)).toEqual(before);
+  expect(problems).toEqual([]);
 });
 
 test('a value held by its middle goes into the slot that its left end covers', async () => {

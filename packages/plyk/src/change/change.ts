@@ -144,7 +144,15 @@ function finish(workspace: Workspace): () => void {
   }
   const blocks = is_empty(total) ? new Map() : workspace.follow(total);
   if (blocks.size > 0) {
+    const set_free = [...blocks].flatMap(([id, entry]) => {
+      const parent_id = workspace.data.blocks[id]?.parent_id;
+      return parent_id && entry?.record.parent_id === null ? [[id, parent_id] as const] : [];
+    });
     replace_entries(workspace, { blocks, comments: new Map() });
+    for (const [id, parent_id] of set_free) {
+      const parent = workspace.get_block_by_id(parent_id);
+      if (parent) workspace.get_block_by_id(id)?.move_beside(parent);
+    }
     const patch = settle(workspace);
     merge_patch(total, patch);
     made.push(...events_of(workspace, patch));

@@ -30,3 +30,16 @@ export function way_to_free_place(area: Area, taken: Area[], view: Area): Way {
   };
   return ways.reduce((best, way) => (cost(way) < cost(best) ? way : best));
 }
+
+/** The way to a free place beside a script, or below it where the view ends there. */
+export function way_beside(area: Area, script: Area, taken: Area[], view: Area): Way {
+  const { left, top, right, bottom } = area;
+  const room = { ...view, right: view.right - (right - left), bottom: view.bottom - (bottom - top) };
+  const beside = shifted(area, [script.right + GAP - left, 0]);
+  const below = shifted(area, [script.left - left, script.bottom + GAP - top]);
+  const [first = area, ...others] = [beside, below].map((start) =>
+    shifted(start, way_to_free_place(start, taken, room)),
+  );
+  const place = [first, ...others].find((one) => contains(view, one)) ?? first;
+  return [place.left - left, place.top - top];
+}

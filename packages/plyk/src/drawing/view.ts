@@ -9,9 +9,11 @@ import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { page_hooks } from '../page_hooks.ts';
 import { runtime_data } from '../runtime_data.ts';
-import { grown, nearest_in } from './area.ts';
+import { grown } from './area.ts';
+import { measure_stack } from './block_canvas.ts';
 import { BlockDrawing } from './block_drawing.ts';
-import { type BlockLayout, lay_out, stack_height, stack_reach } from './block_layout.ts';
+import { type BlockLayout, lay_out } from './block_layout.ts';
+import { way_beside } from './free_place.ts';
 import { SIZE } from './shapes.ts';
 import { type BlockColours, block_color } from './theme.ts';
 
@@ -86,19 +88,16 @@ export class BlockSvg extends Block {
     return [x + block.location[0], y + block.location[1]];
   }
 
-  /** Goes to the right of another block's script, or below it where the view ends there. It always stays in sight. */
-  move_beside(other: BlockSvg) {
-    const root = other.get_root_block();
-    const [left, top] = root.get_location();
-    const gap = 2 * SIZE.text_pad;
-    const view = grown(this.workspace.get_view_area(), -SIZE.text_pad);
-    const room = { ...view, right: view.right - stack_reach(this), bottom: view.bottom - this.height };
-    const beside: [number, number] = [left + stack_reach(root) + gap, this.get_location()[1]];
-    const below: [number, number] = [left, top + stack_height(root) + gap];
-    const place = beside[0] > room.right && below[1] <= room.bottom ? below : beside;
-    const has_room = room.left < room.right && room.top < room.bottom;
-    const [x, y] = has_room ? nearest_in(room, ...place) : beside;
-    this.move_to(Math.round(x), Math.round(y));
+  /** Goes beside the script of another block, where it covers nothing. */
+  override move_beside(other: BlockSvg) {
+    const { workspace } = this;
+    const stacks = workspace.canvas.get_stacks().filter(({ root }) => root !== this);
+    const taken = [...stacks.map(({ whole }) => whole), ...workspace.get_comments().map((note) => note.get_area())];
+    const script = measure_stack(other.get_root_block()).whole;
+    const view = grown(workspace.get_view_area(), -SIZE.text_pad);
+    const [dx, dy] = way_beside(measure_stack(this).whole, script, taken, view);
+    const [x, y] = this.get_location();
+    this.move_to(Math.round(x + dx), Math.round(y + dy));
   }
 
   /** A block that stood in the input is set down beside the script. */

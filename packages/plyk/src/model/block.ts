@@ -286,6 +286,9 @@ export class Block extends BlockShape {
     return max === undefined ? text : shorten(text, max);
   }
 
+  /** Only what is drawn knows what it covers. */
+  move_beside(_other: Block) {}
+
   /** Takes the block out of its place; with `heal`, what hung below it closes the gap. */
   unplug(heal = false) {
     const socket = this.get_parent_connection();
