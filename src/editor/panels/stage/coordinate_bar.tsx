@@ -1,6 +1,7 @@
 import { type RefObject, useEffect, useState } from 'react';
 import { useAppSelector } from '#app/store/app_store.ts';
 import type { Point, Size } from '#document/project_document.ts';
+import { class_names } from '#ui_kit/class_names.ts';
 
 /** Where a place in the page lies on the stage: from the middle of the panel, with y up, in whole units. */
 function stage_point(panel: HTMLElement, { clientX, clientY }: PointerEvent, { width, height }: Size): Point {
@@ -12,7 +13,7 @@ function stage_point(panel: HTMLElement, { clientX, clientY }: PointerEvent, { w
   };
 }
 
-/** Tells where on the stage the pointer is, as long as it is there. */
+/** Tells where on the stage the pointer is, as long as it is there; on the other side, so that it covers no handle there. */
 export function CoordinateBar({ panel }: { panel: RefObject<HTMLElement | null> }) {
   const size = useAppSelector((state) => state.theatre_state.size);
   const [point, set_point] = useState<Point>();
@@ -30,7 +31,7 @@ export function CoordinateBar({ panel }: { panel: RefObject<HTMLElement | null> 
   }, [panel, size]);
   if (!point) return null;
   return (
-    <div className="stage-coordinates">
+    <div className={class_names('stage-coordinates', point.x > 0 && 'at-left')}>
       <span>X: {point.x}</span>
       <span>Y: {point.y}</span>
     </div>
