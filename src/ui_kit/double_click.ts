@@ -1,79 +1,81 @@
 /**
- * The second press of a double click belongs to what the first one hit: `onDoubleClick` hears of it, `onClick` does not.
- * If that has gone, or something else lies over it, nobody gets the press. Each one from the third on counts anew.
+ * Of quick presses at one place only the first one clicks: nobody has seen yet what it did, and whoever hammers on a button
+ * wants it once. `onDoubleClick` hears of the second, and a button that is told `on_each_press` of all. What comes under the
+ * pointer meanwhile gets none of them.
  */
 
-/** As most systems have it: presses so soon after each other (ms), and so close (page pixels), are a double click. */
-const DOUBLE_CLICK = { time: 500, distance: 10 };
+/** A press so soon (ms) after another one, and so close to it (page pixels), is a quick one. */
+const QUICK = { time: 350, distance: 10 };
 /** These are pressed as a whole, whatever is drawn in them. */
 const CONTROLS = 'a, button, canvas, input, label, select, textarea, [role], [tabindex]';
 
 type Press = {
-  x: number;
-  y: number;
-  time: number;
-  is_touch: boolean;
-  hit: Element | null;
-  /** What the press before it hit is hit again, lies there no longer, or lies beside it. */
-  first_is: 'hit' | 'gone' | 'beside';
-  /** Its number among quick presses. */
+  start: PointerEvent;
+  /** What the first of the quick presses has hit: the others are meant for it, too. */
+  target: Element | null;
+  /** Its number among the quick presses. */
   count: number;
+  /** Its number as the browser counts: anew after three, and when the mouse has moved a little. */
+  detail: number;
   is_nobodys: boolean;
 };
 
 let press: Press | undefined;
+let last: Press | undefined;
 
-function hit_at(x: number, y: number) {
-  const element = document.elementFromPoint(x, y);
+function hit_by({ clientX, clientY }: MouseEvent) {
+  const element = document.elementFromPoint(clientX, clientY);
   return element?.closest(CONTROLS) ?? element;
 }
 
-const has_gone = ({ x, y, hit }: Press) => hit_at(x, y) !== hit;
+const distance = (a: MouseEvent, b: MouseEvent) => Math.hypot(a.clientX - b.clientX, a.clientY - b.clientY);
 
-const is_second = ({ count, first_is }: Press) => count === 2 && first_is !== 'beside';
-const has_lost_first = (press: Press) => is_second(press) && press.first_is === 'gone';
+/** Whether the latest press came quickly after another one. */
+export const is_second_press = () => press !== undefined && press.count > 1;
 
-/** Whether the latest press is the second one of a double click. */
-export const is_second_press = () => press !== undefined && is_second(press);
-
-/** Pointer events don't count the presses, and a finger's press is counted only after its end: until then, time tells. */
-function begin_press(event: PointerEvent) {
-  if (!event.isPrimary) return;
-  const first = press;
+function begin_press(start: PointerEvent) {
+  if (!start.isPrimary) return;
+  last = press;
   press = undefined;
-  if (event.button !== 0) return;
-  const { clientX: x, clientY: y, timeStamp: time, pointerType } = event;
-  const hit = hit_at(x, y);
-  const first_is = first?.hit === hit ? 'hit' : first && has_gone(first) ? 'gone' : 'beside';
+  if (start.button !== 0) return;
+  const hit = hit_by(start);
   const is_quick =
-    first !== undefined &&
-    time - first.time < DOUBLE_CLICK.time &&
-    Math.hypot(x - first.x, y - first.y) < DOUBLE_CLICK.distance;
-  const count = is_quick ? first.count + 1 : 1;
-  press = { x, y, time, is_touch: pointerType === 'touch', hit, first_is, count, is_nobodys: false };
-  press.is_nobodys = has_lost_first(press);
-  if (press.is_nobodys) event.stopPropagation();
+    last !== undefined &&
+    start.timeStamp - last.start.timeStamp < QUICK.time &&
+    distance(start, last.start) < QUICK.distance &&
+    // Two small things may lie so close to each other.
+    (hit === last.target || hit_by(last.start) !== last.target);
+  const { target, count } = (is_quick && last) || { target: hit, count: 0 };
+  press = { start, target, count: count + 1, detail: 0, is_nobodys: hit !== target };
+  if (press.is_nobodys) start.stopPropagation();
 }
 
 function pass_on(event: MouseEvent) {
   // A key, or the program itself, has made this click.
   if (!press || event.detail === 0) return;
   if (event.type === 'mousedown') {
-    press.count = event.detail;
+    press.detail = event.detail;
+    const hit = hit_by(press.start);
     // What a tap has opened under the finger is not what it has hit.
-    press.is_nobodys = has_lost_first(press) || (press.is_touch && has_gone(press));
+    if (press.start.pointerType === 'touch') press.is_nobodys ||= hit !== press.target;
+    // The system's own double click may be a faster one: then the browser counts anew although nothing has moved.
+    else if (press.detail === 1 && last && last.detail < 3 && distance(press.start, last.start) < 1)
+      press = { ...press, target: hit, count: 1, is_nobodys: false };
   }
-  // A button is told of a press by one of these, never by both.
-  const is_for_other = event.type === (is_second(press) ? 'click' : 'dblclick');
-  const is_dropped = press.is_nobodys || is_for_other;
+  const button = (event.target as Element).closest('button');
+  const is_repeated =
+    event.type === 'click'
+      ? press.count > 1 && !button?.hasAttribute('data-each-press')
+      : event.type === 'dblclick' && press.count > 2;
+  const is_dropped = press.is_nobodys || is_repeated;
   if (is_dropped) event.stopPropagation();
   // Nor may a button take the keys from where its first press has led them.
-  const is_on_button = event.type === 'mousedown' && (event.target as Element).closest('button');
-  if (is_dropped || (is_second(press) && is_on_button)) event.preventDefault();
+  if (is_dropped || (event.type === 'mousedown' && press.count > 1 && button)) event.preventDefault();
 }
 
-/** For a button that is pressed as often as its step is wanted: back in history, to a larger view, or a note. */
-export const on_each_press = (step: () => void) => ({ onClick: step, onDoubleClick: step });
+/** Marks a button that is pressed as often as its step is wanted: back in history, to a larger view, or a note. */
+export const EACH_PRESS = { 'data-each-press': true };
+export const on_each_press = (step: () => void) => ({ onClick: step, ...EACH_PRESS });
 
 export function install_double_clicks() {
   window.addEventListener('pointerdown', begin_press, { capture: true });

@@ -6,7 +6,7 @@ import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_do
 import type { VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
 import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
-import { at_rest, move_at_a_stretch, open_page, remember } from '../support/browser.ts';
+import { at_rest, begin_presses, move_at_a_stretch, open_page, remember } from '../support/browser.ts';
 
 declare const Plyk: typeof PlykRoot;
 declare const get_workspace_panel: () => typeof WorkspacePanel;
@@ -346,11 +346,16 @@ test('a double click on the plus of a block adds one, and opens nothing that has
     if (workspace) Plyk.xml.dom_to_block(block, workspace).move_to(300, 100);
   });
   await at_rest(page);
-  await scripts(page).locator('.blocklyMutationButton').last().click();
-  // A hand is slower than a frame.
-  await page.evaluate(() => Plyk.mainWorkspace?.draw());
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  const { x, y, width, height } = (await scripts(page)
+    .locator('.blocklyMutationButton')
+    .last()
+    .boundingBox()) as DOMRect;
+  const press = await begin_presses(page);
+  for (const time of [0, 200]) {
+    await press(x + width / 2, y + height / 2, time);
+    // A hand is slower than a frame.
+    await page.evaluate(() => Plyk.mainWorkspace?.draw());
+  }
   const choices = await page.evaluate(() => Plyk.mainWorkspace?.get_top_blocks()[0]?.get_mutation_text());
   expect(choices).toBe('<mutation items="3"/>');
   expect(await page.locator('.blocklyHtmlInput:focus').count()).toBe(0);

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest';
+import { double_click_at } from '../support/browser.ts';
 import { button, choose_in_menu, open_editor, save_to_local } from '../support/editor.ts';
 
 declare const __TAVLON_TEST__: { load_tpx_by_url(url: string): void };
@@ -66,7 +67,7 @@ test('a double click on an answer leaves alone what lies below the dialog', asyn
   const { x, y, width, height } = (await below.boundingBox()) as DOMRect;
   // Once it takes presses, at its Cancel button.
   await page.getByRole('dialog').getByRole('button', { name: 'Cancel' }).hover();
-  await page.mouse.dblclick(x + width / 2, y + height / 2);
+  await double_click_at(page, x + width / 2, y + height / 2);
   await page.getByRole('dialog').waitFor({ state: 'detached' });
   expect(await below.getAttribute('aria-selected')).toBe('false');
   await below.click();

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
-import { at_rest, notice } from '../support/browser.ts';
+import { at_rest, double_click, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
 
@@ -150,7 +150,7 @@ test('a press beside the open styles closes them, and still does what it is for'
   // It goes over to another card, and back.
   for (const card of ['.entity.of-scene', '.entity:not(.of-scene)']) {
     await page.locator(card).hover();
-    await page.locator(card).locator('.entity-unfold').dblclick();
+    await double_click(page.locator(card).locator('.entity-unfold'));
     await page.locator(`${card} .entity-unfold[aria-expanded="true"]`).waitFor();
   }
   const menu = page.locator('.context-menu-frame');
@@ -191,7 +191,7 @@ test('a costume is carried to another place, without the bullet of a list', asyn
 test('in the panel of scenes one is named, and dragged to another place', async () => {
   await using opened = await open_editor();
   const { page } = opened;
-  await button(page, 'Scene').dblclick();
+  await double_click(button(page, 'Scene'));
   const panel = page.getByRole('complementary', { name: 'Scene' });
   await panel.waitFor();
   await button(page, 'Add Scene').click();

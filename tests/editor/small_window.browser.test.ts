@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest';
-import { at_rest } from '../support/browser.ts';
+import { at_rest, double_click } from '../support/browser.ts';
 import { button, choose_in_menu, open_editor } from '../support/editor.ts';
 import { page_point } from '../support/program.ts';
 
@@ -11,7 +11,7 @@ test('a menu opens where the window has room for it, and leaves its button free'
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="sound"]').click();
   // The second click of a double click falls on no entry, which would close the menu.
-  await button(page, 'Sound').dblclick();
+  await double_click(button(page, 'Sound'));
   await at_rest(page);
   const { x = 0, width = 911 } = (await page.getByRole('menuitem', { name: 'Record' }).boundingBox()) ?? {};
   expect(x + width).toBeLessThan(911);

@@ -5,7 +5,7 @@ import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { at_rest, notice, stop_clock } from '../support/browser.ts';
+import { at_rest, begin_presses, double_click, double_click_at, notice, stop_clock } from '../support/browser.ts';
 import { button, open_editor, x_field } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
 import { open_project, press_start } from '../support/program.ts';
@@ -81,11 +81,14 @@ test('a double click on an entry of the menu copies an actor once, and leaves wh
   await using opened = await open_editor();
   const { page, problems } = opened;
   await card(page, 'Velmora_Jump_Jump').click({ button: 'right' });
-  await page.getByText('Copy', { exact: true }).click();
+  const entry = page.getByText('Copy', { exact: true });
+  // Where it covers the actor's name.
+  await entry.hover({ position: { x: 20, y: 18 } });
+  const { x, y } = (await entry.boundingBox()) as DOMRect;
+  const press = await begin_presses(page);
+  await press(x + 20, y + 18, 0);
   await card(page, 'Velmora_Jump_Jump\\(1\\)').waitFor();
-  await card(page, 'Velmora_Jump_Jump').locator('.entity-name').hover();
-  await page.mouse.down({ clickCount: 2 });
-  await page.mouse.up({ clickCount: 2 });
+  await press(x + 20, y + 18, 300);
   expect(await page.getByRole('textbox', { name: 'Change name' }).count()).toBe(0);
   await rename(page, 'Velmora_Jump_Jump', 'A');
   expect(await read_groups(page)).toEqual(['A', 'Velmora_Jump_Jump(1)']);
@@ -101,7 +104,7 @@ test('a double click on "Random" selects the new actor, not the card below the b
   await button(page, 'Add sprites').click();
   await button(page, 'Random').waitFor();
   await at_rest(page);
-  await page.mouse.dblclick(x + 20, y + 5);
+  await double_click_at(page, x + 20, y + 5);
   expect(await page.getByRole('textbox', { name: 'Change name' }).count()).toBe(0);
   const before = ['Velmora_Jump_Jump', 'Velmora_Jump_Jump(1)', 'Background'];
   await expect.poll(() => page.locator('.entity-selected .entity-name').textContent()).not.toBeOneOf(before);
@@ -122,7 +125,7 @@ test('the menu of a button closes by a second click on it, but not by a double c
   await page.keyboard.press('Enter');
   await expect.poll(() => menu.count()).toBe(1);
   await click_and_expect(0);
-  await button(page, 'Add Style').dblclick();
+  await double_click(button(page, 'Add Style'));
   await expect.poll(() => menu.count()).toBe(1);
   expect(problems).toEqual([]);
 });

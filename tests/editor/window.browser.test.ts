@@ -1,5 +1,6 @@
+import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { at_rest, move_at_a_stretch, notice, stop_clock } from '../support/browser.ts';
+import { at_rest, begin_presses, move_at_a_stretch, notice, stop_clock } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
@@ -44,45 +45,56 @@ test("an actor's rotation centre can be moved until something beside the stage i
   // The rest of a double click is not for the stage below the entry.
   const box = (await entry.boundingBox()) as DOMRect;
   const [x, y] = [box.x + 9, box.y + 9];
-  const session = await page.context().newCDPSession(page);
-  const timestamp = Date.now() / 1000;
-  for (const clickCount of [1, 2])
-    for (const type of ['mousePressed', 'mouseReleased'] as const)
-      await session.send('Input.dispatchMouseEvent', { type, x, y, button: 'left', clickCount, timestamp });
+  const press = await begin_presses(page);
+  for (const time of [0, 100]) await press(x, y, time);
   await at_rest(page);
   const has_buttons = async () => (await stage_colour(page, { x: -64, y: -104 })) === '#fff';
   expect(await has_buttons()).toBe(false);
   await page.locator('#workspace').click({ position: { x: 500, y: 600 } });
   await expect.poll(has_buttons).toBe(true);
   // The button is back, and who clicks it twice does not close the menu again.
-  await page.mouse.dblclick(...menu_button);
+  for (const time of [1000, 1100]) await press(...menu_button, time);
   await at_rest(page);
   await entry.waitFor();
   await page.keyboard.press('Escape');
   await entry.waitFor({ state: 'detached' });
 });
 
-test('a double click does a thing once, but goes two steps; a third click counts anew', async () => {
+test('who hammers on a button gets one of it, or each of its steps; half a second later it works again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
-  await button(page, 'Start').dblclick();
+  const press = await begin_presses(page);
+  let time = 0;
+  /** Presses as a finger on a mouse does: it moves a little. */
+  async function hammer(target: Locator, times = 10) {
+    await target.hover();
+    const { x, y, width, height } = (await target.boundingBox()) as DOMRect;
+    for (let count = 0; count < times; count++) {
+      time += 150;
+      await press(x + width / 2 + (count % 2) * 4, y + height / 2, time);
+    }
+    time += 350;
+    await at_rest(page);
+  }
+  await hammer(button(page, 'Start'));
   await button(page, 'Stop').waitFor();
-  await button(page, 'Stop').click({ clickCount: 3, delay: 20 });
-  await at_rest(page);
-  await button(page, 'Stop').dblclick();
+  await hammer(button(page, 'Stop'));
   await button(page, 'Start').waitFor();
 
   await page.locator('.entity-unfold').first().click();
   const costumes = page.locator('.style-item');
   const count = await costumes.count();
   await costumes.first().hover();
-  await costumes.first().getByRole('button', { name: 'Copy' }).dblclick();
+  for (const more of [1, 2]) {
+    await hammer(costumes.first().getByRole('button', { name: 'Copy' }));
+    await expect.poll(() => costumes.count()).toBe(count + more);
+  }
+  // The next costume comes under the pointer with its own button.
+  await hammer(costumes.first().getByRole('button', { name: 'Delete' }));
   await expect.poll(() => costumes.count()).toBe(count + 1);
-  await at_rest(page);
-  expect(await costumes.count()).toBe(count + 1);
 
-  await button(page, 'zoom in').dblclick();
-  await expect.poll(() => page.locator('#redo_undo_wrap .percent').textContent()).toBe('150%');
+  await hammer(button(page, 'zoom in'), 3);
+  await expect.poll(() => page.locator('#redo_undo_wrap .percent').textContent()).toBe('175%');
   expect(problems).toEqual([]);
 });
 
@@ -91,11 +103,13 @@ test('a double click on a script starts it, and the next click ends it', async (
   const { page } = opened;
   const hat = page.locator('#workspace').getByText('when game starts');
   const glow = page.locator('#workspace [filter="url(#blocklySelectedFilter)"]');
-  await hat.dblclick({ force: true });
+  const { x, y, width, height } = (await hat.boundingBox()) as DOMRect;
+  const press = await begin_presses(page);
+  for (const time of [0, 100]) await press(x + width / 2, y + height / 2, time);
   await glow.waitFor();
   await at_rest(page);
   expect(await glow.count()).toBe(1);
-  await hat.click({ force: true });
+  await press(x + width / 2, y + height / 2, 700);
   await glow.waitFor({ state: 'detached' });
 });
 

@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
+import { double_click } from '../support/browser.ts';
 import { x_field } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
 
@@ -204,11 +205,11 @@ test('a pen draws and an effect colours, until the program stops', async () => {
   const { page, problems } = opened;
   const colors = () => Promise.all([color_at(page, 50, 0), color_at(page, -200, 0)]);
   // Many children click twice: the second click must not stop what the first has started.
-  await page.getByRole('button', { name: 'Start', exact: true }).dblclick();
+  await double_click(page.getByRole('button', { name: 'Start', exact: true }));
   await expect.poll(colors).toEqual(['255,0,0', '0,0,0']);
   await page.keyboard.press('Space');
   // Nor may it start again what the first has stopped.
-  await page.getByRole('button', { name: 'Stop', exact: true }).dblclick();
+  await double_click(page.getByRole('button', { name: 'Stop', exact: true }));
   await expect.poll(colors).toEqual(['255,255,255', '255,255,255']);
   expect(await page.getByRole('button', { name: 'Start', exact: true }).count()).toBe(1);
   expect(problems).toEqual([]);

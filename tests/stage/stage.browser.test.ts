@@ -4,7 +4,7 @@ import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_do
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { StageEffects } from '#stage/effects/stage_effects.ts';
 import type { StageFacade } from '#stage/facade/stage_facade.ts';
-import { at_rest, open_page } from '../support/browser.ts';
+import { at_rest, begin_presses, open_page } from '../support/browser.ts';
 
 declare global {
   interface Window {
@@ -34,7 +34,7 @@ const read_actor = (page: Page) =>
     return { x, y, shown: actor.get_position(), alpha: actor.get_alpha() };
   });
 
-test('the coordinate bar counts from the middle of the stage', async () => {
+test('the coordinate bar counts from the middle of the stage, and is never where the pointer goes', async () => {
   await using opened = await open_stage();
   const { page, view } = opened;
   const bar = page.locator('.stage-coordinates');
@@ -42,6 +42,11 @@ test('the coordinate bar counts from the middle of the stage', async () => {
   await expect.poll(() => bar.innerText()).toBe('X: -310\nY: 450');
   await page.mouse.move(view.x + view.width / 2, view.y + view.height / 2);
   await expect.poll(() => bar.innerText()).toBe('X: 0\nY: 0');
+  for (const [side, x] of [1, view.width - 1].entries()) {
+    await page.mouse.move(view.x + x, view.y + view.height - 12);
+    const is_at_left = async () => ((await bar.boundingBox())?.x ?? 0) < view.x + view.width / 2;
+    await expect.poll(is_at_left).toBe(side === 1);
+  }
 });
 
 test('a drag changes the project once, at its end, and the arrow keys go on from there', async () => {
@@ -172,23 +177,10 @@ test('a click is one however late a busy page hears of its end', async () => {
 test('a question that comes up with a click is answered by the next one, and not by the second of a double click', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;
-  const session = await page.context().newCDPSession(page);
-  const [x, y] = at(0, -400);
-  const start = Date.now() / 1000;
-  /** However late the busy page hears of it. */
-  const click_after = async (time: number, clickCount: number) => {
-    for (const type of ['mousePressed', 'mouseReleased'] as const)
-      await session.send('Input.dispatchMouseEvent', {
-        type,
-        x,
-        y,
-        button: 'left',
-        clickCount,
-        timestamp: start + time,
-      });
-  };
+  const press = await begin_presses(page);
+  const place = at(0, -400);
   const answer = () => page.evaluate(() => document.body.getAttribute('data-answer'));
-  await click_after(0, 1);
+  await press(...place, 0);
   await page.evaluate(() => {
     const { core } = window.stage;
     core.start_rendering();
@@ -198,9 +190,9 @@ test('a question that comes up with a click is answered by the next one, and not
   // It rises.
   const top = () => page.evaluate(() => window.stage.core.app.root.getChildByLabel('selection_dialog')?.y);
   await expect.poll(top).toBeCloseTo(200, 0);
-  await click_after(0.3, 2);
+  await press(...place, 300);
   expect(await answer()).toBeNull();
-  await click_after(0.6, 3);
+  await press(...place, 700);
   await expect.poll(answer).toBe('2');
 });
 

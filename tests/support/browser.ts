@@ -1,4 +1,4 @@
-import { type BrowserContextOptions, chromium, type Page } from 'playwright-core';
+import { type BrowserContextOptions, chromium, type Locator, type Page } from 'playwright-core';
 import { inject } from 'vitest';
 import { any_port, start_test_services } from '../../services/testing.ts';
 import { WAIT_LIMIT } from './limits.ts';
@@ -90,6 +90,35 @@ export async function move_at_a_stretch(page: Page, x: number, y: number, steps:
   await stop_clock(page);
   await page.mouse.move(x, y, { steps });
   await page.clock.resume();
+}
+
+/** A hand that presses so long (ms) after its beginning, however late the busy page hears of it. */
+export async function begin_presses(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  const start = Date.now() / 1000;
+  let clickCount = 0;
+  let last_x = NaN;
+  return async (x: number, y: number, time: number) => {
+    // Chromium counts quick presses anew after three, and when the mouse has moved a little.
+    clickCount = Math.abs(x - last_x) <= 2 ? (clickCount % 3) + 1 : 1;
+    last_x = x;
+    const press = { x, y, button: 'left', clickCount, timestamp: start + time / 1000 } as const;
+    for (const type of ['mousePressed', 'mouseReleased'] as const)
+      await session.send('Input.dispatchMouseEvent', { type, ...press });
+  };
+}
+
+/** Many children click twice, and don't wait until the page has answered. */
+export async function double_click_at(page: Page, x: number, y: number) {
+  await page.mouse.move(x, y);
+  const press = await begin_presses(page);
+  for (const time of [0, 100]) await press(x, y, time);
+}
+
+export async function double_click(target: Locator) {
+  await target.hover();
+  const { x, y, width, height } = (await target.boundingBox()) as DOMRect;
+  await double_click_at(target.page(), x + width / 2, y + height / 2);
 }
 
 /** Waits until the page has answered its last change of size, its texts have their fonts, and nothing glides any more. */

@@ -26,7 +26,6 @@ export type ZuiButtonProps = AriaAttributes & {
   disable?: boolean;
   id?: string;
   onClick?: ButtonEvent;
-  onDoubleClick?: ButtonEvent;
   onContextMenu?: ButtonEvent;
   onMouseEnter?: ButtonEvent;
   onMouseLeave?: ButtonEvent;

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { at_rest, notice } from '../../support/browser.ts';
+import { at_rest, double_click, notice } from '../../support/browser.ts';
 import { button, open_editor } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 
@@ -11,7 +11,7 @@ const found_blocks = (page: Page) => page.locator('.blocklyFlyout .blocklyBlockC
 test('the toolbox search takes words in any order, and a hit brings its extension along', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;
-  await button(page, 'Search blocks').dblclick();
+  await double_click(button(page, 'Search blocks'));
   await page.keyboard.type('video done');
   await expect.poll(() => found_blocks(page).allTextContents()).toEqual(['play video?until done']);
   await page.getByPlaceholder('Search blocks').fill('no such block');

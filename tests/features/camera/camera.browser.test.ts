@@ -5,7 +5,7 @@ import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { double_click, notice } from '../../support/browser.ts';
 import { button } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import { stage_colour } from '../../support/stage_colour.ts';
@@ -124,7 +124,7 @@ test('a face is sent as its middle square, and the blocks report the answer of t
 
   await press_start(page);
   // The second click of an impatient child hits the button that confirms.
-  await button(page, 'Take Photo').dblclick();
+  await double_click(button(page, 'Take Photo'));
   await button(page, 'Confirm').click();
   await expect.poll(() => sent).toHaveLength(1);
   await choose_file('face.gif', 'image/gif', await toBuffer('no face'));

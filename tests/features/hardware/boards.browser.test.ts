@@ -8,7 +8,7 @@ import {
 } from '#features/hardware/testing/simulated_boards.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { double_click, notice } from '../../support/browser.ts';
 import { button, open_category } from '../../support/editor.ts';
 import { open_project, press_start } from '../../support/program.ts';
 import { PORT_NAME, start_test_assistant } from './test_assistant.ts';
@@ -32,7 +32,7 @@ const label = (page: Page, status: string) => page.locator('.blocklyFlyoutText',
 async function choose_in_menu(page: Page, name: string, status: string, entry: string) {
   await open_category(page, name);
   // The menu opens under the pointer, and leaves the second click alone.
-  await label(page, status).dblclick();
+  await double_click(label(page, status));
   await page.getByRole('menuitem', { name: entry, exact: true }).click();
 }
 

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { build_piece, NO_OBB, type PieceSettings, type RawMidi, type ToneNote } from '#features/midi/piece.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import type { TestBlock } from '#vorn/testing';
-import { at_rest } from '../../support/browser.ts';
+import { at_rest, double_click_at } from '../../support/browser.ts';
 
 export const piece_of = (notes: ToneNote[], settings: Partial<PieceSettings> = {}) =>
   build_piece(notes, { bpm: 120, inst: 'game', obb: NO_OBB, ...settings });
@@ -40,7 +40,7 @@ export async function piano_roll(page: Page) {
   return {
     move,
     click: (x: number, y: number, button: 'left' | 'right' = 'left') => page.mouse.click(left + x, top + y, { button }),
-    double_click: (x: number, y: number) => page.mouse.dblclick(left + x, top + y),
+    double_click: (x: number, y: number) => double_click_at(page, left + x, top + y),
     async drag(from: [number, number], to: [number, number]) {
       await move(...from);
       await page.mouse.down();

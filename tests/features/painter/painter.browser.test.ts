@@ -1,7 +1,7 @@
 import { decompressFrames, parseGIF } from 'gifuct-js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { notice } from '../../support/browser.ts';
+import { double_click, notice } from '../../support/browser.ts';
 import { open_editor, save_to_local } from '../../support/editor.ts';
 import {
   confirm,
@@ -212,7 +212,7 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
 
   await painter_button(page, 'Style Frame').click();
   for (const _ of [2, 3]) await painter_button(page, 'Add a frame').click();
-  await painter_button(page, 'Play').dblclick();
+  await double_click(painter_button(page, 'Play'));
   for (const _ of [2, 3, 4]) await painter_button(page, 'Faster').click();
   await painter_button(page, 'Pause').click();
   const gif = await download(page, 'GIF');
@@ -446,7 +446,7 @@ test('the frames of an animation from the library keep their places against each
   await page.getByText('Select All').click();
   await page.locator('.material-sub-dialog').getByRole('button', { name: 'Confirm' }).click();
   await library.getByText('Add to multi frame').click();
-  await library.getByRole('button', { name: 'Confirm' }).dblclick();
+  await double_click(library.getByRole('button', { name: 'Confirm' }));
   await page.locator('.painter-frame').nth(4).waitFor();
   expect(await page.getByText('has not been loaded yet').count()).toBe(0);
   await confirm(page);

@@ -2,7 +2,7 @@ import { buffer } from 'node:stream/consumers';
 import type { Page } from 'playwright-core';
 import { expect } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { at_rest } from '../../support/browser.ts';
+import { at_rest, double_click } from '../../support/browser.ts';
 
 export type XY = [x: number, y: number];
 
@@ -34,7 +34,7 @@ export async function paint_style(page: Page, index = 0) {
   const image = page.locator('.style-image').nth(index);
   await image.hover();
   // Many children click twice: the second click must not be told that it comes too early.
-  await image.locator('..').getByRole('button', { name: 'Painter' }).dblclick();
+  await double_click(image.locator('..').getByRole('button', { name: 'Painter' }));
   await opened(page);
   expect(await page.getByText('has not been loaded yet').count()).toBe(0);
 }
@@ -82,7 +82,7 @@ export async function import_file(page: Page, mimeType: string, content: string 
 }
 
 export async function download(page: Page, type: 'PNG' | 'SVG' | 'GIF') {
-  await page.locator('#painter-export-img .painter-choice').dblclick();
+  await double_click(page.locator('#painter-export-img .painter-choice'));
   await page.getByRole('menuitemradio', { name: type }).click();
   const [file] = await Promise.all([page.waitForEvent('download'), painter_button(page, 'Download Image').click()]);
   return { name: file.suggestedFilename(), bytes: await buffer(await file.createReadStream()) };

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { note_out as note } from '#runtime/testing/program_project.ts';
 import { block, forever, repeat, text, warp } from '#vorn/testing';
-import { at_rest, notice } from '../../support/browser.ts';
+import { at_rest, double_click, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
@@ -42,7 +42,7 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   await page.keyboard.type('drum');
   await page.keyboard.press('Enter');
   // Many children click twice.
-  await button(page, 'Play: drum').dblclick();
+  await double_click(button(page, 'Play: drum'));
   await hear(page, 400);
   await press_start(page);
   await hear(page, 800);
@@ -123,7 +123,7 @@ test('a signed-in user records a sound, after a first try without the microphone
     .getByRole('timer')
     .filter({ hasNotText: /00:0[01]/ })
     .waitFor();
-  await dialog.getByRole('button', { name: 'Stop', exact: true }).dblclick();
+  await double_click(dialog.getByRole('button', { name: 'Stop', exact: true }));
   const length = await dialog.getByRole('timer').textContent();
   await microphones(page, 0);
   await page.keyboard.press('Escape');

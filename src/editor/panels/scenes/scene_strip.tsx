@@ -2,6 +2,7 @@ import { type MouseEvent, type RefObject, useCallback, useEffect, useLayoutEffec
 import { app_store } from '#app/store/app_store.ts';
 import type { TheatreScene } from '#document/theatre/theatre_records.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
+import { on_each_press } from '#ui_kit/double_click.ts';
 import { LazyRow } from '#ui_kit/lists/lazy_row.tsx';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -120,7 +121,7 @@ function ScrollButton({ strip, direction }: ScrollButtonProps) {
       onPointerDown={start_press}
       onPointerUp={release}
       onPointerLeave={release}
-      onClick={click}
+      {...on_each_press(click)}
     >
       <Icon id={direction < 0 ? '#iconzuola1' : '#iconyoula'} size={14} />
     </button>

@@ -11,7 +11,6 @@ import { select_entity_by_id } from '#editor/frame/select_entity.ts';
 import { CollMark } from '#features/presence/coll_mark.tsx';
 import { TuitionMode } from '#features/teaching_modes/switch_mode_dialog_states.ts';
 import { class_names } from '#ui_kit/class_names.ts';
-import { is_second_press } from '#ui_kit/double_click.ts';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 import type { IntlMenuEntry } from '#ui_kit/menus/intl_menu.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
@@ -76,8 +75,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         class_name,
       )}
       data-entity-id={id}
-      onMouseDown={() => {
-        if (!is_second_press()) was_selected.current = is_selected;
+      onMouseDown={({ detail }) => {
+        if (detail < 2) was_selected.current = is_selected;
         // Also once more: the frame on the stage may be gone, and the actor out of sight there.
         select(id);
       }}

@@ -13,6 +13,7 @@ import { open_document } from '#document/open_document.ts';
 import { VariableEditType, type VariableRecord } from '#document/project_document.ts';
 import { document_is_in_place } from '#document/publish_resources.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
+import { EACH_PRESS } from '#ui_kit/double_click.ts';
 import { has_draft, useDraft } from '#ui_kit/drafts.ts';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
@@ -106,7 +107,7 @@ function EditListDialog({ list: record, close }: { list: VariableRecord; close: 
             aria-label={`${text('dialog/edit_list_dialog/list_count')} + 1`}
             data_report="列表-添加列表项"
             on_click={add}
-            onDoubleClick={add}
+            {...EACH_PRESS}
           >
             <Icon id="#iconicon_add" size={14} />
           </LegacyButton>

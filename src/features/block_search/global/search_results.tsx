@@ -100,7 +100,7 @@ function ResultRow({ set, keyword, cur_index, go_to }: RowProps) {
         type="button"
         className="global-search-block"
         aria-current={cur_index !== undefined}
-        onClick={() => step(1)}
+        {...on_each_press(() => step(1))}
       >
         <span style={{ background: set.bg_color }}>
           {keyword_segments(set.cur_display_text, keyword).map(({ value, highlight }, index) =>
