@@ -206,6 +206,26 @@ test('values that are pushed out one after another cover nothing and stay in sig
   expect(problems).toEqual([]);
 });
 
+test('a value that is pushed out where the scripts fill the view is shown', async () => {
+  const steps = `${'<next><block type="pen_up">'.repeat(20)}${'</block></next>'.repeat(20)}`;
+  const script = MOVE.replace('x="400" y="300"', 'x="20" y="80"').replace(/<\/block>$/, `${steps}</block>`);
+  const values = [20, 120].map((x, index) => `<block type="variables_get" id="value ${index}" x="${x}" y="20"/>`);
+  await using opened = await open_workspace(script, ...values);
+  const { page, problems } = opened;
+  await page.setViewportSize({ width: 680, height: 500 });
+  await at_rest(page);
+  await drag(page, 'value 0', await near(page, 'ten', 8, 18));
+  await at_rest(page);
+  await drag(page, 'value 1', await near(page, 'value 0', 8, 18));
+  await at_rest(page);
+  const [view, area] = await page.evaluate(() => [
+    workspace.get_view_area(),
+    workspace.canvas.get_stacks().find(({ root }) => root.id === 'value 0')?.area,
+  ]);
+  expect(view && area && contains(view, area)).toBe(true);
+  expect(problems).toEqual([]);
+});
+
 test('what stood in the places of removed parameters covers nothing, and undo puts it back', async () => {
   const number = '<shadow type="math_number"><field name="NUM">0</field></shadow>';
   const parameter = (name: string, index: number) =>
