@@ -115,7 +115,8 @@ test('a damaged file opens repaired, and is written as one line that needs no ne
   const written: ProjectDocument = JSON.parse(text);
   expect(written).toMatchObject({ version: 25, application_version: '4.11.15' });
   for (const { url } of Object.values(written.theatre.styles)) expect(url).toMatch(/^data:image/);
-  expect(Object.keys(written.theatre.styles)).toHaveLength(6);
+  // Each scene has a background of its own.
+  expect(Object.keys(written.theatre.styles)).toHaveLength(7);
 });
 
 test.each([

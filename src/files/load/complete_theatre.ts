@@ -1,5 +1,6 @@
 import { complete, complete_all, consistent_theatre, record_defaults as defaults, dress } from '#coll';
 import { map_values } from '#document/builders/map_values.ts';
+import { styles_apart } from '#document/entities/styles_apart.ts';
 import type { ActorRecord, SceneRecord, StyleRecord, TheatreRecord } from '#document/project_document.ts';
 import { get_blank_project_tpx } from '#document/templates/blank_project.ts';
 import { complete_scripts } from './complete_scripts.ts';
@@ -25,7 +26,7 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
   /** Some files name an actor only in its scene. */
   const scene_of = ({ id, scene }: ActorRecord) =>
     (scenes[scene] ?? Object.values(scenes).find(({ actors }) => actors.includes(id)))?.id ?? '';
-  return consistent_theatre({
+  const sound = consistent_theatre({
     ...theatre,
     styles,
     scenes,
@@ -34,4 +35,5 @@ export function complete_theatre(stored: Partial<TheatreRecord>): TheatreRecord 
     ),
     groups: complete_all(theatre.groups, defaults.group),
   });
+  return styles_apart(sound);
 }

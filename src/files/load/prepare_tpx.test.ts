@@ -1,4 +1,6 @@
 // @vitest-environment page
+// Scripts are searched for what their blocks name.
+import '#blocks/definitions/block_definitions.ts';
 import { expect, test } from 'vitest';
 import { create_editor_intl } from '#app/i18n/create_editor_intl.ts';
 import { set_intl } from '#app/i18n/intl.ts';
@@ -42,6 +44,31 @@ test('what a file lists again and again is there once', async () => {
   });
   const { scenes, groups, actors } = tpx.theatre;
   expect([scenes.scene?.group_order, groups.group?.actors, actors.cat?.styles]).toEqual([['group'], ['cat'], ['grey']]);
+});
+
+test('a costume that a file lists for two sprites becomes two, which the scripts of each name as their own', async () => {
+  const location = [5, 5];
+  const shadows = { index: '<shadow type="get_current_costume"><field name="style_id">grey</field></shadow>' };
+  const blocks = {
+    a: { id: 'a', type: 'set_costume_by_id', fields: { sid: 'grey' }, location },
+    b: { id: 'b', type: 'set_costume', shadows, location },
+  };
+  const actor = { styles: ['grey'], current_style_id: 'grey', block_data_json: { blocks } };
+  const { tpx } = await prepare_tpx({
+    version: 25,
+    theatre: {
+      actors: { cat: actor, dog: actor },
+      styles: { grey: { name: 'Grey', base64_url: 'data:,it' } },
+    } as never,
+  });
+  const { actors, styles } = tpx.theatre;
+  const own = Object.values(actors).map(({ styles: [id = ''], current_style_id, block_data_json: { blocks } }) => {
+    const named = [blocks.a?.fields.sid, blocks.b?.shadows.index?.match(/>([^<]+)</)?.[1]];
+    expect([current_style_id, ...named]).toEqual([id, id, id]);
+    return id;
+  });
+  expect(new Set(own).size).toBe(2);
+  for (const id of own) expect(styles[id]).toMatchObject({ id, name: 'Grey', base64_url: 'data:,it' });
 });
 
 test('values of another kind are read as far as they can be, and nothing names what is not there', async () => {
