@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest';
 import { iris_rows } from '../data/iris.ts';
 import { type AILabModelRecord, data_state_of, type RowRange } from '../lab_models/model_record.ts';
-import { network_of, predict } from '../lab_models/prediction.ts';
+import { predict } from '../lab_models/prediction.ts';
 import { most_probable } from '../network/network.ts';
 import { seed_random } from '../testing/seed_random.ts';
 import { stub_worker } from '../testing/stub_worker.ts';
@@ -110,11 +110,11 @@ test.each<[string, (session: LabSession) => LabSession]>([
   changed.dispose();
 });
 
-test('a network whose table has lost a column begins from scratch', async () => {
+test('a model whose table has lost a column is untrained, and answers nothing', async () => {
   const session = await trained_session();
   session.change_table(del_feature(session.table, 0));
   const { model_state, training_state } = session.get_save_info();
-  expect([network_of(model_state)?.input_size, training_state.training_started_at]).toEqual([3, undefined]);
+  expect([predict(model_state, [1, 2, 3]), training_state.training_started_at]).toEqual([undefined, undefined]);
 });
 
 test('a model saved during a training opens as a stopped one without edits', () => {

@@ -13,14 +13,12 @@ import {
   untrained,
 } from '../lab_models/model_record.ts';
 import { network_of } from '../lab_models/prediction.ts';
-import { Network } from '../network/network.ts';
-import { to_network_text } from '../network/network_json.ts';
 import { type Bounds, scale_row } from '../network/scaling.ts';
 import { AILabTrainer, type Figures, type Round } from './lab_trainer.ts';
 import { bounds_of, samples_of, type Table } from './table_edits.ts';
 
 type LabState = {
-  /** Its network and its bounds always belong together. */
+  /** Its network and bounds belong together, and stay until a training has new ones. Untrained, it has no network. */
   model: ModelState;
   training: TrainingState;
   data: TableData;
@@ -41,7 +39,7 @@ const new_model = (): ModelState => ({
   min: [],
 });
 
-const sizes_of = ({ features, hidden_layers, classifications }: ModelState) => [
+export const sizes_of = ({ features, hidden_layers, classifications }: ModelState) => [
   features.length,
   ...hidden_layers,
   classifications.length,
@@ -61,8 +59,6 @@ function fits_network(model: ModelState, { features, classifications }: Table) {
 /** One model from the opening of the lab to its closing: its table, its network and its training. */
 export class LabSession {
   state: LabState;
-  /** The network is trained. It stays until the next training has a new one. */
-  private has_learned: boolean;
   /** Of the rows in training. */
   private training_bounds: Bounds = { max: [], min: [] };
   private readonly listeners = new Set<() => void>();
@@ -81,7 +77,6 @@ export class LabSession {
     const added_rows = record?.data_state?.symbol_index ?? [];
     const data = record?.data_state?.data ?? empty_table(model);
     this.state = { model, training: at_rest(training), data, added_rows, history: [], has_unsaved_edits: false };
-    this.has_learned = training.training_status !== 'wait_start' || Boolean(training.training_started_at);
     if (!record || added_rows.some(([first]) => first >= 0)) this.reset_training();
     // Nothing is lost when the lab closes on a model that the project has, with the rows that blocks have added.
     this.state = { ...this.state, has_unsaved_edits: !record };
@@ -117,7 +112,7 @@ export class LabSession {
       return has_moved ? NO_ROWS : (before.added_rows[index] ?? NO_ROWS);
     });
     this.update({ model: { ...before.model, features, classifications }, data, added_rows });
-    if (!fits_network(before.model, table)) this.forget_training();
+    if (!fits_network(before.model, table)) this.forget_network();
     this.reset_training();
   }
 
@@ -142,19 +137,16 @@ export class LabSession {
     this.update({ training: { ...this.state.training, ...changes } });
   }
 
-  private forget_training() {
-    this.has_learned = false;
+  private forget_network() {
+    this.update({ model: { ...this.state.model, net: undefined } });
     this.set_training({ training_started_at: undefined });
   }
 
   /** The next training begins from scratch. */
   reset_training() {
     this.trainer.discard();
-    if (!this.has_learned) {
-      const { model } = this.state;
-      const net = to_network_text(Network.untrained(sizes_of(model)));
-      this.update({ model: { ...model, ...bounds_of(this.table), net } });
-    }
+    const { model } = this.state;
+    if (!model.net) this.update({ model: { ...model, ...bounds_of(this.table) } });
     this.set_training({ training_status: 'wait_start', current_training_times: 0, current_acc: 0, current_loss: 0 });
     this.update({ history: [] });
   }
@@ -187,7 +179,6 @@ export class LabSession {
   private take_round({ epochs, net, history, is_last }: Round) {
     const { accuracy = 0, loss = 0 } = history.at(-1) ?? {};
     const figures = { current_training_times: epochs, current_acc: accuracy, current_loss: loss };
-    this.has_learned = true;
     this.update({
       model: { ...this.state.model, ...this.training_bounds, net },
       training: { ...this.state.training, ...figures, training_status: is_last ? 'stopped' : 'training' },

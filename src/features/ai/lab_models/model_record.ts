@@ -30,7 +30,7 @@ const model_state = z.object({
   features: names,
   classifications: names,
   hidden_layers: z.array(z.int().min(1).max(5)).min(1).max(4).catch([4, 4]),
-  /** The JSON text of the network, and the bounds by which its inputs are scaled. */
+  /** The JSON text of the network, none before it is trained, and the bounds by which its inputs are scaled. */
   net: z.string().optional().catch(undefined),
   max: z.array(z.number().catch(-Infinity)).catch([]),
   min: z.array(z.number().catch(Infinity)).catch([]),
@@ -116,6 +116,9 @@ export function read_model_record(saved: unknown): AILabModelRecord | undefined 
   const { data } = saved_record.safeParse(saved);
   if (!data) return undefined;
   const { data_state, data_url, ...record } = data;
+  const { training_status, training_started_at } = record.training_state;
+  // Older files hold random weights for a model that has never been trained.
+  if (training_status === 'wait_start' && !training_started_at) record.model_state.net = undefined;
   // A cloud save leaves the table in the project, and puts it at the URL as well.
   const table = saved_table.safeParse(data_state?.data).data;
   if (!table && data_url) return { ...record, data_url };

@@ -1,9 +1,14 @@
 import { expect, test, vi } from 'vitest';
+import { Network } from '../network/network.ts';
+import { to_network_text } from '../network/network_json.ts';
 import { lab_functions } from './lab_functions.ts';
 import { fetch_table, get_ai_models, get_saved_ai_models, set_ai_lab } from './model_registry.ts';
 
+/** Older files hold random weights for a model that has never been trained. */
+const net = to_network_text(Network.untrained([1, 2]));
+
 const saved = (id: string, data_url?: string) => ({
-  model_state: { id, model_name: 'Model', model_type: 1, features: ['size'], classifications: ['1', 'b'] },
+  model_state: { id, model_name: 'Model', model_type: 1, features: ['size'], classifications: ['1', 'b'], net },
   data_url,
 });
 
@@ -45,6 +50,7 @@ test.each([
   ['ai_lab_predict_classification', { MODEL: 'Gone', LAYER0: 1 }, ''],
   ['ai_lab_predict_confidence', { MODEL: 'Gone', LAYER0: 1 }, 0],
   ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: '1' }, Number.NaN],
+  ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: 1 }, undefined],
   ['ai_lab_classify', { CLASS: '12' }, 12],
 ])('%s of %o gives %o', async (type, args, value) => {
   await set_ai_lab({ a: saved('a') });

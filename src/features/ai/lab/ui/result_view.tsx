@@ -5,6 +5,8 @@ import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
 import { HeatMap } from '../../charts/heat_map.tsx';
 import { network_of } from '../../lab_models/prediction.ts';
+import { Network } from '../../network/network.ts';
+import { sizes_of } from '../lab_session.ts';
 import type { Figures } from '../lab_trainer.ts';
 import { bounds_of, samples_of } from '../table_edits.ts';
 import { useLab } from './lab_context.ts';
@@ -43,6 +45,9 @@ export function ResultView() {
     () => (features.length === 2 ? { samples: samples_of(data), bounds, labels: features } : undefined),
     [data, features, bounds],
   );
+  const sizes = String(sizes_of(model));
+  /** Of a model that has learned nothing yet. */
+  const preview = useMemo(() => Network.untrained(sizes.split(',').map(Number)), [sizes]);
   const can_be_drawn = features.length <= 2;
   // A network from before the last edits may know another range than the plot shows.
   const is_in_plot = String([max, min]) === String([bounds.max, bounds.min]);
@@ -57,7 +62,7 @@ export function ResultView() {
       <div className="ai-lab-map">
         <HeatMap
           width={MAP_WIDTH}
-          network={can_be_drawn && is_in_plot ? network_of(model) : undefined}
+          network={can_be_drawn && is_in_plot ? (network_of(model) ?? preview) : undefined}
           plot={plot}
           y_axis="right"
         />
