@@ -3,7 +3,7 @@ import { load_once } from '#app/utils/load_once.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { ResponderType, type TriggerFunction } from '#vorn';
-import { type WidgetEvent, type WidgetInfo, widget_block_type } from './widget_info.ts';
+import { is_choice, type WidgetEvent, type WidgetInfo, widget_block_type } from './widget_info.ts';
 import { widget_registry } from './widget_registry.ts';
 
 function forward_event({ type, groups }: WidgetInfo, event: WidgetEvent) {
@@ -28,7 +28,7 @@ export const device_widget_manager = {
 };
 
 const is_reported: TriggerFunction = (actions, value, sub_type) =>
-  actions.some((action) => action.value === value && action.sub_type === sub_type);
+  actions.some((action) => (!is_choice(value) || action.value === value) && action.sub_type === sub_type);
 
 /** Registers a widget's event blocks, and gives the functions of the others. */
 export function widget_functions({ vorn }: FunctionParts, { type, groups }: WidgetInfo): FunctionTable {

@@ -10,6 +10,8 @@ import {
 } from '#blocks/definitions/building/block_table.ts';
 import { type Block, type DropdownOption, FieldDropdown, list_choices, Plyk } from '#plyk';
 import {
+  ANY,
+  is_choice,
   NO_CHOICE,
   type WidgetBlockSpec,
   type WidgetInfo,
@@ -26,7 +28,7 @@ function menu_of({ fieldOptions, defaultText }: MenuSpec) {
     const listed = typeof fieldOptions === 'function' ? fieldOptions() : fieldOptions;
     const options = listed.map(({ label, value }): DropdownOption => [label, value]);
     if (!defaultText) return options;
-    return [[defaultText, NO_CHOICE], ...(this.source_block?.is_in_flyout ? [] : options)];
+    return this.source_block?.is_in_flyout ? [[defaultText, NO_CHOICE]] : [[defaultText, ANY], ...options];
   };
 }
 
@@ -45,7 +47,7 @@ function show_placeholder_for_unlisted(menu: FieldDropdown) {
   menu.get_text = () => {
     const text = get_text();
     if (text !== NO_CHOICE) return text;
-    return list_choices(menu.get_options()).find(({ value }) => value === NO_CHOICE)?.text ?? text;
+    return list_choices(menu.get_options()).find(({ value }) => !is_choice(value))?.text ?? text;
   };
 }
 

@@ -53,6 +53,11 @@ export type DeviceWidget = {
 
 /** The value of a menu in which nothing is chosen yet. */
 export const NO_CHOICE = '?';
+/** The value of a menu's first entry, which names the kind of device: an event block then hears all of them. */
+export const ANY = 'none';
+
+export const is_choice = (value: unknown): value is string =>
+  typeof value === 'string' && value !== NO_CHOICE && value !== ANY;
 
 /** Also the id of the block's function or action. */
 export const widget_block_type = (type: string, key: string) => `${type}_${key}`;

@@ -1,7 +1,7 @@
 /** What the smart-home blocks do. A request that fails lets the script go on. */
 import { colord } from 'colord';
 import { clamp } from '#app/utils/numbers.ts';
-import { type DeviceWidget, NO_CHOICE } from '../widget_info.ts';
+import { type DeviceWidget, is_choice } from '../widget_info.ts';
 import { LvmiResource } from './lvmi_devices.ts';
 import { LvmiServiceEvent } from './service_link.ts';
 
@@ -49,7 +49,7 @@ const WRITES: Record<string, [resource: string, convert: (value: unknown) => unk
 /** The operation of a block whose menu `field` must have a choice; without one it gives `neutral`. */
 const chosen = (field: string, neutral: unknown, run: (id: string, args: Args) => unknown) => (args: Args) => {
   const id = args[field];
-  return typeof id === 'string' && id !== NO_CHOICE && id !== 'none' ? run(id, args) : neutral;
+  return is_choice(id) ? run(id, args) : neutral;
 };
 
 export function lvmi_operations(home: SmartHome): DeviceWidget['operations'] {
