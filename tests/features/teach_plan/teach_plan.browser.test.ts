@@ -27,6 +27,8 @@ test('a plan shows every actor of both scenes with its images; one stops the pro
   const project = JSON.parse(
     program_project({ Park: { Cat: [...laps, ...scripts], '<b>Dog': [] }, Sea: { Fish: long } }),
   );
+  // The sprite list has the newest first.
+  project.theatre.scenes.Park.group_order.reverse();
   const own = { id: 'laps', name: 'laps around the park', type: 'any', value: 0, is_global: false, visible: false };
   project.variables.laps = { ...project.variables.out, ...own, current_entity: 'Cat' };
   project.variable_order.push('laps');
@@ -53,8 +55,8 @@ test('a plan shows every actor of both scenes with its images; one stops the pro
       ]),
     );
   expect(articles.filter(([name]) => name)).toEqual([
-    ['Cat', true, 2],
     ['<b>Dog', true, 0],
+    ['Cat', true, 2],
     // A page can end between any two of its blocks but the first.
     ['Fish', true, 30],
   ]);
