@@ -5,7 +5,7 @@ import { dev_pages } from './tools/dev_pages.ts';
 import { dev_server } from './tools/dev_server.ts';
 import { early_files } from './tools/early_files.ts';
 import { light_start } from './tools/light_start.ts';
-import { sandbox_policy } from './tools/sandbox_policy.ts';
+import { sandbox_script } from './tools/sandbox_script.ts';
 import { SlowFirst } from './tools/slow_first.ts';
 
 /** Beside the page the large libraries that it starts with: the browser parses files of their own side by side. */
@@ -22,7 +22,7 @@ const dev_page_files = {
 export default defineConfig(({ mode }) => ({
   base: './',
   publicDir: 'resources',
-  plugins: [react(), sandbox_policy, dev_server, ...(mode === 'pages' ? [] : [early_files, light_start])],
+  plugins: [react(), sandbox_script, dev_server, ...(mode === 'pages' ? [] : [early_files, light_start])],
   define: { BUILD_TIMESTAMP: JSON.stringify(String(mode === 'production' ? Date.now() : 0)) },
   build: {
     outDir: mode === 'pages' ? 'build/dev' : 'build/page',

@@ -1,9 +1,9 @@
 /** Images of which nobody knows who made them: a small one can keep a browser busy forever. */
 import { read_as_data_url } from '../utils/read_files.ts';
-import { parse_svg, SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
+import { SVG_NAMESPACE, svg_of_bitmap } from '../utils/svg.ts';
 import { ImageRefusal, type RefusedImage } from './image_refusal.ts';
 import { is_explosive_svg, is_plain_svg, may_be_plain_svg, without_bitmaps } from './plain_svg.ts';
-import { draw_in_sandbox, has_sandbox, is_quick_when_small } from './svg_sandbox.ts';
+import { draw_in_sandbox, has_sandbox, is_quick_in_sandbox } from './svg_sandbox.ts';
 
 /** The program's own: a new project opens at once on a slow computer, too. */
 export const own_drawings = new Set<string>();
@@ -20,9 +20,10 @@ const data_url_of = (source: string) => `data:image/svg+xml,${encodeURIComponent
 /** Whether the page itself can draw it in a moment. The few that may be slow are tried out in full afterwards. */
 export async function is_quick_svg(source: string) {
   if (own_drawings.has(source)) return true;
-  if (!may_be_plain_svg(source) || !is_plain_svg(parse_svg(source))) return false;
-  // Where nothing can be tried out, plain drawings are shown as they are.
-  return !(await has_sandbox()) || is_quick_when_small(data_url_of(without_bitmaps(source)));
+  if (!may_be_plain_svg(source)) return false;
+  // To read it may take forever, too. Where nothing can be tried out, plain drawings are shown as they are.
+  if (!(await has_sandbox())) return is_plain_svg(source);
+  return is_quick_in_sandbox(source, data_url_of(without_bitmaps(source)));
 }
 
 /** Old programs leave the namespace out, without which it is no drawing. */
@@ -67,8 +68,7 @@ export function image_checks() {
   async function try_out(source: string): Promise<DrawableSvg> {
     can_try ??= has_sandbox();
     if (!(await can_try)) {
-      const root = parse_svg(source);
-      if (is_explosive_svg(root) && !is_plain_svg(root)) throw new ImageRefusal('no_sandbox');
+      if (is_explosive_svg(source) && !is_plain_svg(source)) throw new ImageRefusal('no_sandbox');
       return { source, shown: source, time: 0 };
     }
     const drawing = await draw_in_sandbox(data_url_of(source), MAY_CHANGE.test(source) ? 'changing' : 'still', file);

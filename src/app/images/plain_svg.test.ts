@@ -1,7 +1,6 @@
 // @vitest-environment page
 import { expect, test } from 'vitest';
-import { parse_svg } from '../utils/svg.ts';
-import { is_explosive_svg, is_plain_svg } from './plain_svg.ts';
+import { is_explosive_svg, is_plain_svg, may_be_plain_svg } from './plain_svg.ts';
 
 /** A PNG that says it has so many pixels along each side. */
 const png = (side: number) => {
@@ -11,7 +10,7 @@ const png = (side: number) => {
   bytes.setUint32(20, side);
   return `data:image/png;base64,${btoa(String.fromCharCode(...new Uint8Array(bytes.buffer)))}`;
 };
-const svg = (content: string) => parse_svg(`<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`);
+const svg = (content: string) => `<svg xmlns="http://www.w3.org/2000/svg">${content}</svg>`;
 
 test.each([
   ['shapes with gradients', '<linearGradient id="a"><stop/></linearGradient><path fill="url(#a)" d="M0 0h9v9"/>'],
@@ -53,6 +52,10 @@ test.each([
     'a style sheet that gives faded areas an outline',
     `<style>path { stroke: red }</style>${'<path opacity=".9" stroke="none"/>'.repeat(30)}`,
   ],
+  [
+    'a style sheet of many rules for many elements',
+    `<style>${'a,'.repeat(1000)}b{fill:red}</style>${'<g/>'.repeat(900)}`,
+  ],
   ['a pattern', '<pattern id="a"/><path style="fill: url(#a)"/>'],
   ['a pattern by another spelling', '<pattern id="a"/><path fill="url(#%61)"/>'],
   ['a style sheet in a template', '<mask><style>path { mask: url(#a) }</style></mask>'],
@@ -69,6 +72,19 @@ test.each([
   ['thousands of shapes', '<path/>'.repeat(2000)],
 ])('an SVG with %s is tried out first', (_, content) => {
   expect(is_plain_svg(svg(content))).toBe(false);
+});
+
+const outline = 'h1v1'.repeat(1000);
+
+test.each([
+  ['texts that stand for a few letters', '<!ENTITY a "fill:red"><!ENTITY b "http://b.example/">', true],
+  ['an attribute of the root', '<!ATTLIST svg xmlns:xlink CDATA #FIXED "http://www.w3.org/1999/xlink">', true],
+  ['a long text that is named often', `<!ENTITY a "${outline}">`, false],
+  ['texts of texts', '<!ENTITY b "aa"><!ENTITY a "&b;&b;">', false],
+  ['a long attribute of every element', `<!ATTLIST path d CDATA "${outline}">`, false],
+])('an SVG that declares %s may be plain: %3$s', (_, declared, expected) => {
+  const content = declared.includes('ENTITY a') ? '<path style="&a;"/>'.repeat(100) : '<path/>'.repeat(100);
+  expect(may_be_plain_svg(`<!DOCTYPE svg [${declared}]>${svg(content)}`)).toBe(expected);
 });
 
 const copies = '<g id="a"><path/></g><g id="b"><use href="#a"/><use href="#a"/></g>';

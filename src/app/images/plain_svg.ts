@@ -1,8 +1,8 @@
 import { declared_size } from '../utils/image_size.ts';
-import { href_of, SVG_NAMESPACE } from '../utils/svg.ts';
+import { href_of, parse_svg, SVG_NAMESPACE } from '../utils/svg.ts';
 
 /** A drawing that keeps to these is drawn in a moment, whatever it shows. Letters count beside those of bitmaps. */
-const MOST = { letters: 250_000, elements: 1000, stops: 100, text: 5000, layers: 20 };
+const MOST = { letters: 250_000, elements: 1000, stops: 100, text: 5000, layers: 20, matches: 500_000 };
 /** Of all bitmaps together. */
 const MOST_BITMAP_PIXELS = 4096 ** 2;
 
@@ -72,20 +72,27 @@ function inline_sheets(root: Element) {
     selectors: selectors.split(',').map((selector) => selector.trim()),
     declarations: style.split(';').filter((declaration) => declaration.trim()),
   }));
-  const follow = (selectors: string[], declaration: string) => {
-    const [, name = '', value = ''] = /^\s*([\w-]+)\s*:\s*(.*?)\s*$/s.exec(declaration) ?? [];
-    if (!PLAIN_PROPERTY.test(name) || names_pattern(root, value)) return false;
+  const follow = (selectors: string[], declarations: string[]) => {
+    const pairs = declarations.map((declaration) => {
+      const [, name = '', value = ''] = /^\s*([\w-]+)\s*:\s*(.*?)\s*$/s.exec(declaration) ?? [];
+      return [name, value] as const;
+    });
     // Another rule may count more, so none makes an element quicker to draw.
-    if (/^(fill|stroke|opacity)$/.test(name) && !/^(none|1)$/.test(value))
-      for (const element of root.querySelectorAll(selectors.join())) element.setAttribute(name, value);
-    return true;
+    const slower = new Map(
+      pairs.filter(([name, value]) => /^(fill|stroke|opacity)$/.test(name) && !/^(none|1)$/.test(value)),
+    );
+    if (slower.size > 0)
+      for (const element of root.querySelectorAll(selectors.join()))
+        for (const [name, value] of slower) element.setAttribute(name, value);
+    return pairs.every(([name, value]) => PLAIN_PROPERTY.test(name) && !names_pattern(root, value));
   };
+  const count = rules.reduce((sum, { selectors }) => sum + selectors.length, 0);
   return (
     !text.replace(RULE, '').trim() &&
+    count * root.querySelectorAll('*').length <= MOST.matches &&
     rules.every(
       ({ selectors, declarations }) =>
-        selectors.every((selector) => selector && PLAIN_SELECTOR.test(selector)) &&
-        declarations.every((declaration) => follow(selectors, declaration)),
+        selectors.every((selector) => selector && PLAIN_SELECTOR.test(selector)) && follow(selectors, declarations),
     )
   );
 }
@@ -141,10 +148,38 @@ function pixels_of(image: Element) {
 
 export const without_bitmaps = (text: string) => text.replace(BITMAPS, '""');
 
+const ENTITIES = /<!ENTITY\s+([\w:.-]+)\s+("[^"]*"|'[^']*')\s*>/g;
+const ATTRIBUTES = /<!ATTLIST("[^"]*"|'[^']*'|[^"'<>])*>/g;
+
+/**
+ * What the beginning of a file adds to it: texts where it names them, and attributes of each element. Drawing programs
+ * shorten it so, but a few kilobytes can stand for gigabytes.
+ */
+function letters_declared(text: string) {
+  if (!/<!(ENTITY|ATTLIST)/.test(text)) return 0;
+  const lengths = new Map<string, number>();
+  for (const [, name = '', value = ''] of text.matchAll(ENTITIES))
+    lengths.set(name, Math.max(lengths.get(name) ?? 0, /[&%]/.test(value) ? Infinity : value.length));
+  const attributes = (text.match(ATTRIBUTES) ?? []).join('');
+  const content = text.replace(ENTITIES, '').replace(ATTRIBUTES, '');
+  if (attributes.includes('&') || /<!(ENTITY|ATTLIST)/.test(content)) return Infinity;
+  const names = content.matchAll(/&(?!(?:amp|lt|gt|quot|apos);)([\w:.-]+);/g);
+  const elements = content.match(/<\w/g) ?? [];
+  return [...names].reduce(
+    (sum, [, name = '']) => sum + (lengths.get(name) ?? Infinity),
+    attributes.length * elements.length,
+  );
+}
+
 /** To read a long text takes time, and browsers complain of each event handler that the page's policy forbids. */
-export const may_be_plain_svg = (text: string) =>
-  (text.length <= MOST.letters || without_bitmaps(text).length <= MOST.letters) &&
-  !/\son\w+\s*=|<\?xml-stylesheet/i.test(text);
+export function may_be_plain_svg(text: string) {
+  const drawing = text.length <= MOST.letters ? text : without_bitmaps(text);
+  return (
+    drawing.length <= MOST.letters &&
+    drawing.length + letters_declared(drawing) <= MOST.letters &&
+    !/\son\w+\s*=|<\?xml-stylesheet/i.test(text)
+  );
+}
 
 /** Programs keep data of their own there, which no browser draws. */
 const is_private = (element: Element) =>
@@ -159,7 +194,8 @@ const has_page = (root: Element) =>
   [...root.querySelectorAll('*')].some(({ namespaceURI }) => namespaceURI === 'http://www.w3.org/1999/xhtml');
 
 /** Whether an SVG has only shapes, texts and bitmaps, and no more of them than the page can draw in a moment. */
-export function is_plain_svg(root: Element) {
+export function is_plain_svg(text: string) {
+  const root = parse_svg(text);
   const all = svg_elements(root);
   if (all.length > MOST.elements) return false;
   const elements = all.filter((element) => !element.closest(TEMPLATES));
@@ -186,7 +222,9 @@ export function is_plain_svg(root: Element) {
  * Whether an SVG of a few lines can take forever. Asked only where it cannot be tried out: what else is slow has a size to
  * match.
  */
-export function is_explosive_svg(root: Element) {
+export function is_explosive_svg(text: string) {
+  if (letters_declared(text) > MOST.letters) return true;
+  const root = parse_svg(text);
   const elements = svg_elements(root);
   const is_nested = (use: Element) => Boolean(target_of(use, href_of(use))?.matches('use, :has(use)'));
   return (

@@ -1,8 +1,9 @@
 /**
- * Draws what might take forever in a frame with a process of its own: the page goes on meanwhile, and the process can be
+ * Reads and draws what might take forever in a frame with a process of its own: the page goes on meanwhile, and the process can be
  * ended.
  */
-import script from './sandbox_script.js?raw';
+import type { Drawing, DrawRequest, QuickRequest } from './sandbox_script.ts';
+import script from './sandbox_script.ts?bundled';
 
 /** Ms, for a frame that should answer at once. */
 const PATIENCE = 10_000;
@@ -14,20 +15,11 @@ const GRACE = 50;
  */
 const kinds = {
   /** Of a plain drawing, only the pixels take time. There are sixteen times as many in full size. */
-  small: { side: 256, quick: 10, limit: 8000, is_load_free: true },
+  small: { side: 256, quick: 10, limit: 8000 },
   still: { side: 1024, quick: 100, limit: 8000 },
   changing: { side: 1024, quick: 0, limit: 8000 },
   /** It always comes to an end. */
   bitmap: { side: 2048, quick: 0, limit: 30_000 },
-};
-
-export type Drawing = {
-  width: number;
-  height: number;
-  /** Ms. */
-  time: number;
-  /** Of a drawing that takes long or moves. */
-  bitmap?: Blob;
 };
 
 async function open_frame() {
@@ -42,22 +34,24 @@ async function open_frame() {
     element.onload = resolve;
     document.body.append(element);
   });
-  const { port1: port, port2 } = new MessageChannel();
-  element.contentWindow?.postMessage('', '*', [port2]);
+  // Unlike a message to the window, one to a port is on its way at once, however busy the page is.
+  const { port1: frame, port2: door } = new MessageChannel();
+  element.contentWindow?.postMessage('', '*', [door]);
   return {
     /** Gives nothing when there is no answer within the limit in ms, or before the signal aborts. */
-    ask<T>(question: unknown, limit: number, signal?: AbortSignal) {
+    async ask<T>(question: 'time' | DrawRequest | QuickRequest, limit: number, signal?: AbortSignal) {
+      const { port1: port, port2 } = new MessageChannel();
       const answer = new Promise<T | undefined>((resolve) => {
         port.onmessage = ({ data }) => resolve(data);
         // An answer may have waited for a busy page as long as the end of the time has.
         setTimeout(() => setTimeout(resolve, GRACE), limit);
         signal?.addEventListener('abort', () => resolve(undefined), { once: true });
       });
-      port.postMessage(question);
-      return answer;
+      frame.postMessage(question, [port2]);
+      return answer.finally(() => port.close());
     },
     close() {
-      port.close();
+      frame.close();
       element.remove();
     },
   };
@@ -136,26 +130,26 @@ export const draw_in_sandbox = (url: string, kind: 'still' | 'changing' | 'bitma
     return 'late';
   });
 
-let small: { url: string; tell: (is_quick: boolean) => void }[] = [];
+let asked: { source: string; url: string; tell: (is_quick: boolean) => void }[] = [];
 
 /**
- * Whether a plain drawing is drawn in a moment. All that wait are tried at once, ahead of others: most projects have many,
- * and on a busy computer each answer takes its time. When one holds them up, none counts as quick.
+ * Whether an SVG is plain, and its image drawn in a moment. All that wait are tried at once, ahead of others: most projects
+ * have many, and on a busy computer each answer takes its time. What is still to be answered when one holds them up does
+ * not count as quick.
  */
-export function is_quick_when_small(url: string) {
-  const answer = new Promise<boolean>((tell) => small.push({ url, tell }));
+export function is_quick_in_sandbox(source: string, url: string) {
+  const answer = new Promise<boolean>((tell) => asked.push({ source, url, tell }));
   void in_turn({ late: -1 }, async () => {
-    const asked = small;
-    small = [];
-    if (asked.length === 0) return;
+    const questions = asked;
+    asked = [];
+    if (questions.length === 0) return;
     const frame = await the_frame();
-    const questions = asked.map(({ url }) => ({ url, ...kinds.small }));
-    const drawings = await frame.ask<(Drawing | 'broken')[]>(questions, kinds.small.limit);
-    if (!drawings) end_frame(frame);
-    for (const [index, { tell }] of asked.entries()) {
-      const drawing = drawings?.[index] ?? 'broken';
-      tell(drawing !== 'broken' && !drawing.bitmap);
-    }
+    const answers = questions.map(async ({ source, url, tell }) => {
+      const is_quick = await frame.ask<boolean>({ source, url, ...kinds.small }, kinds.small.limit);
+      tell(is_quick ?? false);
+      return is_quick;
+    });
+    if ((await Promise.all(answers)).includes(undefined)) end_frame(frame);
   });
   return answer;
 }
