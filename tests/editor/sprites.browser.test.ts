@@ -350,21 +350,6 @@ test('images of one file or many become actors: large ones smaller, animations w
   await notice(page, 'large.png · ');
   await upload(page, { 'game.tpx4': Buffer.from('{}') });
   await notice(page, 'Please add a jpg jpeg png bmp svg gif tpxp4 tpxp file');
-
-  const drawing = '<circle cx="20%" cy="10%" r="50"/>';
-  const clip_art = `<svg xmlns="http://www.w3.org/2000/svg" width="700" height="1000" transform="scale(-1 1)">${drawing}</svg>`;
-  await upload(page, { 'clip art.svg': Buffer.from(clip_art) });
-  const [middle, ...size] = await card(page, 'clip art')
-    .locator('img')
-    .evaluate(async (image: HTMLImageElement) => {
-      await image.decode();
-      const context = new OffscreenCanvas(100, 100).getContext('2d');
-      context?.drawImage(image, 0, 0);
-      return [context?.getImageData(50, 50, 1, 1).data[3], image.naturalWidth, image.naturalHeight];
-    });
-  // The circle, and not the empty page around it.
-  expect(middle).toBe(255);
-  for (const side of size) expect(Number(side) / 100).toBeCloseTo(1, 0);
 });
 
 test('without the code that makes images small they are added as they are', async () => {

@@ -6,7 +6,6 @@ import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
 import { ask_image_worker } from '#assets/images/image_worker.ts';
 import { show_refused_images } from '#assets/images/show_refused_images.ts';
-import { trim_svg } from '#assets/images/trim_svg.ts';
 import { make_upload_errors, type ShowUploadError } from '#assets/images/upload_errors.ts';
 import { note_addition } from '#document/additions.ts';
 import { add_actor_from_images } from '#document/entities/actors.ts';
@@ -75,8 +74,6 @@ async function add_images(
     const images = await read_images(chosen, show_error);
     const total = images.reduce((sum, { frames }) => sum + frames.length, 0);
     const role = owner_id && owner_id in open_document().theatre.scenes ? 'background' : 'actor';
-    // Several costumes may be the steps of a movement, which lie over each other page on page.
-    const is_trimmed = role === 'actor' && (!owner_id || total === 1);
     let done = 0;
     for (const [index, { name, frames }] of images.entries()) {
       const urls: string[] = [];
@@ -84,7 +81,7 @@ async function add_images(
         progress.count(done, total);
         const { image, is_resize } = await compress_image(frame, frames.length > 1 ? 'actor' : role);
         if (is_resize) show_resize_notice();
-        urls.push(await read_as_data_url(is_trimmed ? await trim_svg(image) : image));
+        urls.push(await read_as_data_url(image));
         done += 1;
         progress.count(done, total);
       }

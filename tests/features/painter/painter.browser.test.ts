@@ -300,7 +300,6 @@ test('an imported drawing keeps its size on any page, and a photo, but no strip,
     // On the stage it is 150 wide, and stretched to 300.
     ['viewBox="0 0 60 60"', 30, 20],
     ['viewBox="0 0 60 60" preserveAspectRatio="none"', 30, 10],
-    ['viewBox="0 0 400 400"', 200, 50],
   ];
   for (const [size, middle, radius] of pages) {
     const circle = `<circle cx="${middle}" cy="${middle}" r="${radius}"/>`;
@@ -337,8 +336,7 @@ test('a costume whose file names no size grows with its sprite, and stays in pla
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('button', { name: 'Add sprites', exact: true }).click();
   await page.getByRole('button', { name: 'Upload', exact: true }).click();
-  const svg =
-    '<svg xmlns="http://www.w3.org/2000/svg"><path fill="#eee" d="M0 0h300v150H0"/><circle cx="30" cy="20" r="6"/></svg>';
+  const svg = '<svg xmlns="http://www.w3.org/2000/svg"><circle cx="30" cy="20" r="6"/></svg>';
   await (await chooser).setFiles({ name: 'dot.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(svg) });
   const center = async () => {
     const { actors, styles } = await read_theatre(page);
@@ -367,6 +365,63 @@ test('a costume whose file names no size grows with its sprite, and stays in pla
   // Browsers, and so the stage, show 300 by 150 pixels of it.
   const dot: XY = [width / 2 + after.x - before.x + 30 - 150, height / 2 + after.y - before.y + 20 - 75];
   expect((await read_pixels(page, url, [dot])).pixels).toEqual([[0, 0, 0, 255]]);
+  expect(problems).toEqual([]);
+});
+
+/** From the middle of an image to that of all that is red in it. */
+const red_place = (page: Page, url: string) =>
+  page.evaluate(async (src) => {
+    const image = Object.assign(new Image(), { src });
+    await image.decode();
+    const { width, height } = image;
+    const context = new OffscreenCanvas(width, height).getContext('2d');
+    context?.drawImage(image, 0, 0);
+    const { data = [] } = context?.getImageData(0, 0, width, height) ?? {};
+    const reds = Array.from({ length: width * height }, (_, at) => at).filter((at) => data[4 * at] === 255);
+    const middle = (values: number[]) => values.reduce((sum, value) => sum + value, 0.5 * reds.length) / reds.length;
+    return {
+      x: middle(reds.map((at) => at % width)) - width / 2,
+      y: middle(reds.map((at) => Math.floor(at / width))) - height / 2,
+    };
+  }, url);
+
+test('the steps of a movement that are drawn on equal pages lie on each other, however they come in', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  /** The body stands still, and the arm goes up. */
+  const step = (arm: number) => {
+    const body = '<path fill="#f00" d="M100 700h80v80h-80"/>';
+    return `<svg xmlns="http://www.w3.org/2000/svg" width="700" height="1000">${body}<path d="M180 ${arm}h300v20h-300"/></svg>`;
+  };
+  const upload = async (role: 'button' | 'menuitem', arm: number) => {
+    const [chooser] = await Promise.all([
+      page.waitForEvent('filechooser'),
+      page.getByRole(role, { name: 'Upload', exact: true }).click(),
+    ]);
+    await chooser.setFiles({ name: 'walk.svg', mimeType: 'image/svg+xml', buffer: Buffer.from(step(arm)) });
+  };
+  await page.getByRole('button', { name: 'Add sprites', exact: true }).click();
+  await upload('button', 700);
+  await show_styles(page, '.entity:has-text("walk")');
+  await page.locator('.add-style').click();
+  await upload('menuitem', 400);
+  await page.locator('.style-image').nth(1).waitFor();
+  await paint_style(page, 1);
+  for (const arm of [100, 20]) {
+    await painter_button(page, 'Add a frame').click();
+    await import_file(page, 'image/svg+xml', step(arm));
+  }
+  await confirm(page);
+  await expect.poll(async () => (await style_urls(page)).length).toBe(4);
+
+  const { actors, styles } = await read_theatre(page);
+  const centers = Object.values(actors)
+    .at(-1)
+    ?.styles.map((id) => styles[id]?.rotate_center ?? { x: 0, y: 0 });
+  for (const [index, url] of (await style_urls(page)).entries()) {
+    const [{ x, y }, center] = [await red_place(page, url), centers?.[index] ?? { x: 0, y: 0 }];
+    expect(Math.hypot(x - center.x + 210, y - center.y - 240), `step ${index + 1}`).toBeLessThan(1);
+  }
   expect(problems).toEqual([]);
 });
 
@@ -498,8 +553,7 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     undefined,
   ]);
 
-  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap. The drawing,
-  // which leaves the lower part of its page empty, comes into the middle.
+  // The older painter's marks: a stroke has its own width again, and a clipped group becomes a bitmap.
   await import_file(
     page,
     'image/svg+xml',
@@ -510,8 +564,8 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   );
   const converted = await drawn_svg(page);
   const older = await read_pixels(page, `data:image/svg+xml;base64,${btoa(converted)}`, [
-    [30, 63],
-    [10, 30],
+    [30, 50],
+    [10, 10],
     [30, 10],
   ]);
   expect([count(converted, 'image'), ...older.pixels]).toEqual([

@@ -26,6 +26,8 @@ class PaintProject extends EventTarget {
   stageRatio = 1;
   /** The stage. */
   recommendedViewZone = new paper.Rectangle(0, 0, 1, 1);
+  /** Where the middle of a new costume's page lies: where the sprite stands. */
+  costumeCenter = new paper.Point(0, 0);
   /** The view's zoom at which the stage fits: 100 %. */
   recommendZoom = 1;
   private themeColor = '#498df5';

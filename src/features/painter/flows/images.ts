@@ -40,7 +40,7 @@ export async function readImage(file: Blob, use: 'style' | 'import', mayBeSlow =
   const image = await loadBitmap(file, use === 'import' ? MAX_VIEW_ZONE_SIZE : undefined);
   if (use === 'import') compressImageUrl(image.src);
   const area = new paper.Rectangle(0, 0, image.naturalWidth, image.naturalHeight);
-  return { items: [createRasterGroup(rasterOver(area, image))], area };
+  return { items: [createRasterGroup(rasterOver(area, image))], area, isBitmap: true };
 }
 
 /** Puts the image's centre on a point of the drawing, with `scale` units to each of its pixels. */

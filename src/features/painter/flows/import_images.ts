@@ -3,7 +3,7 @@ import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { strokeBoundsOf } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
 import { limitScale, renderItems } from '../document/render_items.ts';
-import { paper } from '../geometry/paper_scope.ts';
+import type { paper } from '../geometry/paper_scope.ts';
 import type { MaterialData } from '../painter_state.ts';
 import { painter_text } from '../painter_text.ts';
 import { insertFramesBehind } from '../store/frame_slice.ts';
@@ -33,24 +33,19 @@ function isOpaque({ items, area }: Image) {
 }
 
 /**
- * What images show comes in as large as it would be on the stage, and no larger than it, in the middle of the view: the
- * page around clip art may be far larger than the art. Only a photograph covers the background that it is put on.
- * Several images are the frames of an animation, and lie over each other as the costumes of a sprite do, page on page.
+ * An image comes in as large as it would be on the stage, a bitmap no larger than that. In an empty frame its page lies
+ * where a costume's does that is added without the painter, so that the steps of a movement lie on each other. What is
+ * added to a drawing comes into view. Only a photograph covers the background that it is put on.
  */
-function placeInView(...images: Image[]) {
-  const { recommendedViewZone: stage, stageRatio, type, view, mainLayer } = project;
-  const drawings = images.map(({ items, area }) => {
-    const { point, size } = strokeBoundsOf(items) ?? area;
-    return new paper.Rectangle(point.subtract(area.center), size);
-  });
-  const { center, width, height } = drawings.reduce((all, drawn) => all.unite(drawn));
+function placeImported(image: Image, isAlone: boolean) {
+  const { recommendedViewZone: stage, stageRatio, type, view, costumeCenter } = project;
+  const { width, height } = image.area;
   const ratios = [stage.width / width, stage.height / height];
   const covering = Math.max(...ratios);
-  const most = mainLayer.isEmptyLayer() ? MOST_ENLARGED : 1;
-  const covers = type === 'SCENE' && covering <= most * stageRatio && images.every(isOpaque);
-  const scale = covers ? covering : Math.min(stageRatio, ...ratios);
-  const middle = (covers ? stage : view).center;
-  return images.map((image) => placeImage(image, middle.subtract(center.multiply(scale)), scale));
+  const covers = type === 'SCENE' && covering <= (isAlone ? MOST_ENLARGED : 1) * stageRatio && isOpaque(image);
+  if (covers) return placeImage(image, stage.center, covering);
+  const scale = image.isBitmap ? Math.min(stageRatio, ...ratios) : stageRatio;
+  return placeImage(image, isAlone ? costumeCenter : view.center, scale);
 }
 
 function addItemsInView(items: paper.Item[]) {
@@ -59,7 +54,10 @@ function addItemsInView(items: paper.Item[]) {
   if (bounds) bringIntoView(bounds);
 }
 
-const addImages = (images: Image[]) => addItemsInView(images.flatMap((image) => placeInView(image).flat()));
+function addImages(images: Image[]) {
+  const isAlone = project.mainLayer.isEmptyLayer();
+  addItemsInView(images.flatMap((image) => placeImported(image, isAlone)));
+}
 
 /** Holds the user off until `load` has ended, and says so when it has failed. */
 async function whileLoading(text: string, load: () => Promise<void>) {
@@ -98,7 +96,7 @@ export const importMaterialData = ({ urls, frame_type }: MaterialData) =>
     const images = await Promise.all(urls.map(read));
     await project.mainLayer.whenReady();
     if (frame_type === 'single') return addImages(images);
-    const drawings = placeInView(...images);
+    const drawings = images.map((image) => placeImported(image, true));
     if (project.mainLayer.isEmptyLayer()) addItemsInView(drawings.shift() ?? []);
     const frames = drawings.map((items) => {
       const frame = createBlankFrame();

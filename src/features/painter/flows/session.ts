@@ -33,7 +33,9 @@ export async function openPainterData(data: PainterData, entrance: PainterEntran
   project.setStage(data.type === PainterProjectType.scene ? 'SCENE' : 'SPRITE', data.stage);
   fitView();
   dispatch(setInitialTavlonHistoryColorList(data.color));
-  tools.sight.setSightPoint(data.current_entity_id ? project.fromStage(data.rotate_center) : undefined);
+  const place = data.current_entity_id ? project.fromStage(data.rotate_center) : undefined;
+  tools.sight.setSightPoint(place);
+  project.costumeCenter = (project.type === 'SPRITE' && place) || project.recommendedViewZone.center;
 
   const frames = data.style_order.flatMap((id): PainterFrameItem | [] => {
     const source = data.painter_styles[id];

@@ -18,6 +18,8 @@ export type Image = {
   backgroundColor?: string;
   /** An SVG that could not be taken apart without changing its look, and has become one bitmap. */
   isFlattened?: boolean;
+  /** Not an SVG. */
+  isBitmap?: boolean;
 };
 
 /** Side of the two small renderings that are compared. */

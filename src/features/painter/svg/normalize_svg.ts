@@ -20,11 +20,7 @@ export function fixSize(svg: SVGSVGElement, isShown: boolean) {
     const box = svg.viewBox.baseVal;
     // As large as they show it.
     if (hasBox && svg.getAttribute('preserveAspectRatio') === 'none') [width, height] = [300, 150];
-    else if (hasBox && !width && !height) {
-      width = Math.min(300, (150 * box.width) / box.height);
-      // Who draws on a large page means it.
-      if (!isShown) width = Math.max(width, box.width);
-    }
+    else if (hasBox && !width && !height) width = Math.min(300, (150 * box.width) / box.height);
     width ||= height ? (height * box.width) / box.height : box.width;
     height ||= (width * box.height) / box.width;
   }
