@@ -6,7 +6,7 @@ import { limitScale, rasterOver, renderItems } from '../document/render_items.ts
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { loadFontsOf } from '../fonts/load_font.ts';
 import { paper } from '../geometry/paper_scope.ts';
-import { expandUses, fixSize } from './normalize_svg.ts';
+import { checkLength, expandUses, fixSize } from './normalize_svg.ts';
 import { inSandbox, parseSafeSvg } from './sanitize_svg.ts';
 import { SvgReader } from './svg_reader.ts';
 
@@ -41,6 +41,7 @@ export async function importSvg(text: string, shownAs?: 'SPRITE' | 'SCENE'): Pro
     // An expanded `use` is a group, which the browser ignores inside a clip path.
     const original = new XMLSerializer().serializeToString(laidOut);
     expandUses(laidOut);
+    checkLength(laidOut, text.length);
     const reader = new SvgReader(laidOut, images, isScene);
     const items = reader.readChildren((hasLayer && laidOut.firstElementChild) || laidOut);
     const area = new paper.Rectangle(0, 0, width, height);

@@ -2,6 +2,8 @@ import { href_of, SVG_NAMESPACE } from '#app/utils/svg.ts';
 
 /** `use` elements that refer to each other multiply: a small file could ask for millions of copies. */
 const MAX_COPIED_ELEMENTS = 20_000;
+/** Of all outlines, when they are written out. A file that is longer itself may have as many. */
+const MAX_LETTERS = 1_000_000;
 
 /**
  * Gives the root a size in pixels, from its own or from its view box; without both, that of its content, or of what
@@ -44,6 +46,16 @@ export function expandUses(svg: SVGSVGElement) {
     if (copied > MAX_COPIED_ELEMENTS) throw new Error('The SVG repeats too many elements.');
     use.replaceWith(instantiate(use, target));
   }
+}
+
+/** Throws for an SVG that has become far longer than its file by copies, or by what its beginning declares. */
+export function checkLength(svg: SVGSVGElement, fileLength: number) {
+  const outlines = [...svg.querySelectorAll('[d], [points]')];
+  const letters = outlines.reduce(
+    (sum, node) => sum + (node.getAttribute('d') ?? node.getAttribute('points') ?? '').length,
+    0,
+  );
+  if (letters > Math.max(MAX_LETTERS, fileLength)) throw new Error('The SVG repeats too many lines.');
 }
 
 function instantiate(use: SVGUseElement, target: Element) {
