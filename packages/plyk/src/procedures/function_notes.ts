@@ -2,7 +2,7 @@
 import type { BlockRecord } from '../stored/block_data.ts';
 import { number_in } from '../stored/named_inputs.ts';
 import { escape_text, unescape_text } from '../stored/xml_text.ts';
-import { PARAMETER_TAG } from './procedure_names.ts';
+import { MOST_PARAMETERS, PARAMETER_TAG } from './procedure_names.ts';
 
 export type CallNote = {
   name: string;
@@ -41,8 +41,8 @@ const known = new WeakMap<BlockRecord, CallNote>();
 export function read_call(call: BlockRecord): CallNote {
   const earlier = known.get(call);
   if (earlier) return earlier;
-  const [head, ...parameters] = elements_in(call.mutation ?? '');
-  const [was_called, ...param_names] = split(head?.get('was'));
+  const [head, ...parameters] = elements_in(call.mutation ?? '').slice(0, 1 + MOST_PARAMETERS);
+  const [was_called, ...param_names] = split(head?.get('was')).slice(0, 1 + MOST_PARAMETERS);
   const spare = split(head?.get('spare'));
   const id = head?.get('id') ?? '';
   // A copy has another `id`. It belongs to the function that has its name where it arrives, and leaves its blocks to the first.

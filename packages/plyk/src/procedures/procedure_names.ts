@@ -19,3 +19,6 @@ export const PARAMETER_INPUT = 'PARAMS';
 
 /** What the mutation of a call holds for each parameter. */
 export const PARAMETER_TAG = 'procedures_2_parameter_shadow';
+
+/** Nobody writes so many, but each call has a place for each. */
+export const MOST_PARAMETERS = 100;

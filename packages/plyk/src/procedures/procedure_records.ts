@@ -3,6 +3,7 @@ import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import { stands_for } from './function_notes.ts';
 import {
   CALL_TYPES,
+  MOST_PARAMETERS,
   PARAMETER_INPUT,
   PROCEDURE_BLOCK_FIELD_NAMES,
   PROCEDURE_BLOCK_TYPES,
@@ -59,9 +60,6 @@ export function find_procedures(data: BlockDataJson): Found {
   known.set(data, found);
   return found;
 }
-
-/** Nobody writes so many, but each call has a place for each. */
-const MOST_PARAMETERS = 100;
 
 function param_names_of(definition: string, { blocks, connections }: BlockDataJson): string[] {
   return Object.entries(connections[definition] ?? {})

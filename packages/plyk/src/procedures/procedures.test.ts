@@ -4,6 +4,7 @@ import type { Block } from '../model/block.ts';
 import { Workspace } from '../model/workspace.ts';
 import { Plyk } from '../plyk.ts';
 import { json } from '../stored/json.ts';
+import { new_record } from '../stored/record.ts';
 import { xml } from '../stored/xml.ts';
 import { define_test_blocks, reread } from '../utils/test_support.ts';
 import { register_procedure_blocks } from './procedure_blocks.ts';
@@ -251,4 +252,14 @@ test('a stored call keeps the text that stands in for its argument', () => {
   cover.dispose();
   expect(live(statement).to_string()).toBe('say word hi');
   expect(reread(workspace).blocks[statement.id]?.mutation).toContain('value="hi"');
+});
+
+test('a call from a damaged file asks for no more places than a function can have', () => {
+  const call = new_record('procedures_2_callnoreturn', 'call', null);
+  const scripts = {
+    connections: {},
+    comments: {},
+    blocks: { call: { ...call, mutation: '<mutation '.repeat(10_000) } },
+  };
+  expect(Object.keys(with_functions(scripts, index_functions([])).blocks).length).toBeLessThan(200);
 });

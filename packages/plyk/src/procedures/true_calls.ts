@@ -14,7 +14,7 @@
  */
 import type { BlockDataJson, BlockRecord } from '../stored/block_data.ts';
 import type { BlockEntries } from '../stored/build.ts';
-import { ChangedBlocks, has_inputs, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
+import { are_all, ChangedBlocks, filled_inputs, name_inputs, number_in, read_inputs } from '../stored/named_inputs.ts';
 import { is_deep_equal, with_entries } from '../stored/record.ts';
 import { type CallNote, read_call, standing_for, write_call } from './function_notes.ts';
 import { PROCEDURE_BLOCK_INPUT_NAMES } from './procedure_names.ts';
@@ -116,7 +116,7 @@ export function follow_functions(
   return blocks.entries;
 }
 
-/** Gives how many arguments the call has. Without room for those of its function, it keeps what it has. */
+/** Gives how many arguments the call has. Without room for those of its function, it keeps those whose places it has. */
 function follow_call(
   blocks: ChangedBlocks,
   call: BlockRecord,
@@ -134,7 +134,9 @@ function follow_call(
   const own: Signature = called?.def_id === function_id ? called : (note.was ?? shown);
   /** What it is to show. */
   const wanted: Signature = called ?? { ...own, name: get_free_name(own.name, functions.by_name) };
-  const now = wanted.param_names.length > room ? { ...shown, name: wanted.name } : wanted;
+  const filled = filled_inputs(blocks, call.id, ARG_PREFIX);
+  const kept = { name: wanted.name, param_names: shown.param_names.slice(0, filled.length) };
+  const now = wanted.param_names.length > room ? kept : wanted;
   const was = is_alike(own, wanted) ? undefined : own;
   const is_off = is_call_off(call, called);
   if (is_off !== (call.disabled === true)) blocks.change(call.id, { disabled: is_off || null });
@@ -144,7 +146,7 @@ function follow_call(
     is_alike(shown, now) &&
     is_alike(note.was, was) &&
     // Half an edit may have arrived.
-    has_inputs(blocks, call.id, ARG_PREFIX, now.param_names.length);
+    are_all(filled, now.param_names.length);
   if (!is_true) {
     const notes = place_arguments(blocks, call.id, { ...note, was }, now.param_names);
     const mutation = write_call({ name: now.name, function_id, was, ...notes });

@@ -69,13 +69,15 @@ type Inputs = {
   now: string[];
 };
 
-/** Whether each of so many inputs holds something, and no other one is there. */
-export function has_inputs(blocks: ChangedBlocks, id: string, prefix: string, count: number) {
-  const places = Object.values(blocks.get(id)?.children ?? {}).flatMap((link) =>
+/** The indexes of the inputs that hold something. */
+export const filled_inputs = (blocks: ChangedBlocks, id: string, prefix: string) =>
+  Object.values(blocks.get(id)?.children ?? {}).flatMap((link) =>
     link.type === 'input' && link.input_name.startsWith(prefix) ? Number(link.input_name.slice(prefix.length)) : [],
   );
-  return places.length === count && new Set(places).size === count && places.every((place) => place < count);
-}
+
+/** Whether they are those of so many inputs, each once. */
+export const are_all = (indexes: number[], count: number) =>
+  indexes.length === count && new Set(indexes).size === count && indexes.every((index) => index < count);
 
 /** What is in the named inputs of a block. */
 export function read_inputs(blocks: ChangedBlocks, id: string, { prefix, before, now }: Inputs) {
