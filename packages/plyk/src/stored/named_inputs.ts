@@ -11,10 +11,8 @@ const ROW = 48;
 export class ChangedBlocks {
   readonly entries: BlockEntries = new Map();
   private readonly scripts: BlockDataJson;
-  /** The places where scripts begin. */
-  private taken: Set<string> | undefined;
-  /** Where the last one lies that was set free above a script. */
-  private readonly highest = new Map<string, number>();
+  /** Of all that lies on the workspace, where the first begins. */
+  private first: [x: number, y: number] | undefined;
 
   constructor(scripts: BlockDataJson) {
     this.scripts = scripts;
@@ -33,20 +31,15 @@ export class ChangedBlocks {
     this.entries.set(id, undefined);
   }
 
-  /** Sets a block free whose place is gone: it lies above the script, where it covers neither that nor others like it. */
+  /** Sets a block free whose place is gone: it lies above all scripts and notes, where it covers none. */
   set_free(id: string) {
-    const seen = new Set<string>();
-    let top = id;
-    for (let next = id; this.get(next) && !seen.has(next); next = this.get(next)?.record.parent_id ?? '') {
-      seen.add(next);
-      top = next;
-    }
-    const [x, y] = this.get(top)?.record.location ?? [0, 0];
-    this.taken ??= new Set(Object.values(this.scripts.blocks).map(({ location }) => location.join()));
-    let above = (this.highest.get(top) ?? y) - ROW;
-    while (this.taken.has([x, above].join())) above -= ROW;
-    this.highest.set(top, above);
-    this.change(id, { parent_id: null, location: [x, above] });
+    const { blocks, comments } = this.scripts;
+    this.first ??= [...Object.values(blocks).filter(({ parent_id }) => !parent_id), ...Object.values(comments ?? {})]
+      .map(({ location }) => location)
+      .sort((a, b) => a[1] - b[1] || a[0] - b[0])[0];
+    const [x, y] = this.first ?? [0, 0];
+    this.first = [x, y - ROW];
+    this.change(id, { parent_id: null, location: this.first });
   }
 }
 

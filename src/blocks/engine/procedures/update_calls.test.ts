@@ -272,12 +272,14 @@ test('a block that a removed parameter has set free stays where it is when undo 
   expect(scripts(MASCOT).connections).toEqual(inside);
 });
 
-test('blocks in the places of parameters that are removed one by one lie beside each other', async () => {
+test('blocks in the places of parameters that are removed one by one lie above all scripts', async () => {
   const editor = open();
   editor.define('jump');
   for (const name of ['far', 'high']) await editor.add_parameter('jump', name);
   editor.show(MASCOT);
   const call = editor.call('jump');
+  call.move_to(100, 500);
+  editor.workspace.new_block('math_number');
   const ids = ['ARG0', 'ARG1'].map((input) => {
     const height = editor.workspace.new_block('math_number');
     call.get_input(input)?.connection?.connect(height.output_connection ?? expect.fail('no plug'));
@@ -286,7 +288,10 @@ test('blocks in the places of parameters that are removed one by one lie beside 
   editor.show(SCENE);
   for (const _name of ids) editor.workspace.change(() => editor.find('jump').removeMutation?.());
   const { blocks } = editor.scripts(MASCOT);
-  expect(new Set([call.id, ...ids].map((id) => String(blocks[id]?.location))).size).toBe(3);
+  const scripts = Object.values(blocks).filter(({ parent_id }) => !parent_id);
+  const from_the_top = scripts.toSorted((a, b) => a.location[1] - b.location[1]);
+  expect(from_the_top.slice(0, 2).map(({ id }) => id)).toEqual(ids);
+  expect(new Set(scripts.map(({ location }) => location[1])).size).toBe(scripts.length);
 });
 
 test.each<[string, (editor: ReturnType<typeof open>) => Promise<void>]>([
