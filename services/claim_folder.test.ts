@@ -34,7 +34,7 @@ async function start(folder: string) {
 
 test('a folder in which nothing can be written is named', async () => {
   const folder = join(create_folder({ file: '' }), 'file', 'data');
-  await expect(claim_folder(folder)).rejects.toThrow(folder);
+  await expect(claim_folder(folder)).rejects.toThrow(`${folder}, but cannot write there`);
 });
 
 test('a second start waits for the first and finds it, whatever the port file says by then', async () => {
