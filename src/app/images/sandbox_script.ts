@@ -58,9 +58,13 @@ async function draw({ url, side, quick }: DrawRequest, is_load_free = false): Pr
 }
 
 async function is_quick({ source, ...request }: QuickRequest) {
-  if (!is_plain_svg(source)) return false;
-  const drawing = await draw(request, true);
-  return drawing !== 'broken' && !drawing.bitmap;
+  try {
+    if (!is_plain_svg(source)) return false;
+    const drawing = await draw(request, true);
+    return drawing !== 'broken' && !drawing.bitmap;
+  } catch {
+    return false;
+  }
 }
 
 async function answer(question: 'time' | DrawRequest | QuickRequest) {
@@ -68,6 +72,12 @@ async function answer(question: 'time' | DrawRequest | QuickRequest) {
   return 'source' in question ? is_quick(question) : draw(question);
 }
 
+/** One after the other, so that each answer is on its way before the next question takes its time. */
+let turn = Promise.resolve();
+
 addEventListener('message', ({ ports: [door] }) => {
-  if (door) door.onmessage = async ({ data, ports: [port] }) => port?.postMessage(await answer(data));
+  if (!door) return;
+  door.onmessage = ({ data, ports: [port] }) => {
+    turn = turn.then(async () => port?.postMessage(await answer(data)));
+  };
 });

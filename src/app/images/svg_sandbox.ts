@@ -37,20 +37,26 @@ async function open_frame() {
   // Unlike a message to the window, one to a port is on its way at once, however busy the page is.
   const { port1: frame, port2: door } = new MessageChannel();
   element.contentWindow?.postMessage('', '*', [door]);
+  const closing = new AbortController();
+  let last: Promise<unknown> = Promise.resolve();
   return {
-    /** Gives nothing when there is no answer within the limit in ms, or before the signal aborts. */
+    /** Gives nothing when there is no answer within the limit in ms after the one before, or before the signal aborts. */
     async ask<T>(question: 'time' | DrawRequest | QuickRequest, limit: number, signal?: AbortSignal) {
       const { port1: port, port2 } = new MessageChannel();
+      const before = last;
       const answer = new Promise<T | undefined>((resolve) => {
         port.onmessage = ({ data }) => resolve(data);
         // An answer may have waited for a busy page as long as the end of the time has.
-        setTimeout(() => setTimeout(resolve, GRACE), limit);
-        signal?.addEventListener('abort', () => resolve(undefined), { once: true });
+        void before.then(() => setTimeout(() => setTimeout(resolve, GRACE), limit));
+        for (const end of [signal, closing.signal])
+          end?.addEventListener('abort', () => resolve(undefined), { once: true });
       });
+      last = answer;
       frame.postMessage(question, [port2]);
       return answer.finally(() => port.close());
     },
     close() {
+      closing.abort();
       frame.close();
       element.remove();
     },
@@ -146,6 +152,7 @@ export function is_quick_in_sandbox(source: string, url: string) {
     const frame = await the_frame();
     const answers = questions.map(async ({ source, url, tell }) => {
       const is_quick = await frame.ask<boolean>({ source, url, ...kinds.small }, kinds.small.limit);
+      if (is_quick === undefined) frame.close();
       tell(is_quick ?? false);
       return is_quick;
     });
