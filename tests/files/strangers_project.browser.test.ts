@@ -46,11 +46,13 @@ function hostile_project(): string {
       if (record.type === 'set_entity_show_hide') record.mutation = mutation;
     }
   }
-  Object.assign(theatre.styles.blue ?? {}, { name: evil('style'), url: image });
-  for (const actor of Object.values(theatre.actors)) {
-    const [id, url] = [`endless ${actor.id}`, `data:image/svg+xml;base64,${btoa(endless_drawing)}`];
-    actor.styles.push(id);
-    theatre.styles[id] = { ...theatre.styles.blue, id, url } as StyleRecord;
+  const { blue } = theatre.styles;
+  delete theatre.styles.blue;
+  for (const [name, actor] of Object.entries(theatre.actors)) {
+    const urls = { [`own ${name}`]: image, [`endless ${name}`]: `data:image/svg+xml;base64,${btoa(endless_drawing)}` };
+    actor.styles = Object.keys(urls);
+    for (const [id, url] of Object.entries(urls))
+      theatre.styles[id] = { ...blue, id, name: evil('style'), url } as StyleRecord;
   }
   for (const id of names) {
     const look = { theme: id, position: { x: 50, y: 100 } };
