@@ -15,6 +15,14 @@ test('where nothing can be tried out, the page shows plain drawings, also with c
   await expect(checks.drawable_svg(with_effect)).rejects.toBeInstanceOf(ImageRefusal);
 });
 
+test('where nothing can be tried out, an SVG whose few lines stand for many is refused before it is read', async () => {
+  using read = vi.spyOn(DOMParser.prototype, 'parseFromString');
+  const declared = `<!DOCTYPE svg [<!ENTITY a "M0 0${'h1v1'.repeat(1000)}">]>`;
+  const source = `${declared}<svg xmlns="http://www.w3.org/2000/svg">${'<path d="&a;"/>'.repeat(100)}</svg>`;
+  await expect(image_checks().drawable_svg(source)).rejects.toBeInstanceOf(ImageRefusal);
+  expect(read).not.toHaveBeenCalled();
+});
+
 test.each([
   ['<svg xmlns="a"><g/></svg>', '<svg width="300" height="150" xmlns="a"><g/></svg>'],
   ['<svg width="100%" height="40" stroke-width="2">', '<svg width="300" height="40" stroke-width="2">'],

@@ -195,6 +195,7 @@ const has_page = (root: Element) =>
 
 /** Whether an SVG has only shapes, texts and bitmaps, and no more of them than the page can draw in a moment. */
 export function is_plain_svg(text: string) {
+  if (letters_declared(text) > MOST.letters) return false;
   const root = parse_svg(text);
   const all = svg_elements(root);
   if (all.length > MOST.elements) return false;
