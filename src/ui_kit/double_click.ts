@@ -15,7 +15,10 @@ type Press = {
   target: Element | null;
   /** Its number among the quick presses. */
   count: number;
-  /** Its number as the browser counts: anew after three, and when the mouse has moved a little. */
+  /**
+   * Its number as the browser counts: anew after three, and when the mouse has moved a little. 0 if it was not told, as for a
+   * button that is disabled while it works.
+   */
   detail: number;
   is_nobodys: boolean;
 };
@@ -59,7 +62,7 @@ function pass_on(event: MouseEvent) {
     // What a tap has opened under the finger is not what it has hit.
     if (press.start.pointerType === 'touch') press.is_nobodys ||= hit !== press.target;
     // The system's own double click may be a faster one: then the browser counts anew although nothing has moved.
-    else if (press.detail === 1 && last && last.detail < 3 && distance(press.start, last.start) < 1)
+    else if (press.detail === 1 && last?.detail && last.detail < 3 && distance(press.start, last.start) < 1)
       press = { ...press, target: hit, count: 1, is_nobodys: false };
   }
   const button = (event.target as Element).closest('button');

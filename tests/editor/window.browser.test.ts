@@ -98,6 +98,30 @@ test('who hammers on a button gets one of it, or each of its steps; half a secon
   expect(problems).toEqual([]);
 });
 
+test('a button that is disabled while it works gets one of four quick presses of a still hand', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.evaluate(() => {
+    const worker = document.createElement('button');
+    worker.textContent = 'Work';
+    worker.style.cssText = 'position: fixed; inset: 0 auto auto 0; z-index: 9999';
+    let presses = 0;
+    worker.onclick = () => {
+      worker.title += 'done ';
+      worker.disabled = true;
+    };
+    worker.onpointerup = () => {
+      if (++presses === 3) worker.disabled = false;
+    };
+    document.body.append(worker);
+  });
+  const worker = button(page, 'Work');
+  const { x, y, width, height } = (await worker.boundingBox()) as DOMRect;
+  const press = await begin_presses(page);
+  for (const time of [0, 100, 200, 300]) await press(x + width / 2, y + height / 2, time);
+  expect(await worker.getAttribute('title')).toBe('done ');
+});
+
 test('a double click on a script starts it, and the next click ends it', async () => {
   await using opened = await open_editor();
   const { page } = opened;
