@@ -1,8 +1,8 @@
 import { readFileSync } from 'node:fs';
 import { BaseSequencer, type TestSpecification } from 'vitest/node';
 
-/** Short files that open every sample, or try every moment at which a line may break. */
-const SLOW = /samples\.browser\.test|\/(every_cut|lost_answers)\//;
+/** Short files that open every sample, let friends edit together, or lose answers of the cloud. */
+const SLOW = /samples\.browser\.test|\/(realtime|lost_answers)\//;
 
 const has_page = (file: TestSpecification) => readFileSync(file.moduleId, 'utf8').startsWith('// @vitest-environment');
 
