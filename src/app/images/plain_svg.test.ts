@@ -87,6 +87,13 @@ test.each([
   expect(may_be_plain_svg(`<!DOCTYPE svg [${declared}]>${svg(content)}`)).toBe(expected);
 });
 
+test.each([
+  [3, true],
+  [20_000, false],
+])('an SVG with %i comments before its drawing may be plain: %s', (count, expected) => {
+  expect(may_be_plain_svg('<!---->'.repeat(count) + svg('<path/>'))).toBe(expected);
+});
+
 const copies = '<g id="a"><path/></g><g id="b"><use href="#a"/><use href="#a"/></g>';
 
 test.each([

@@ -2,7 +2,7 @@ import { declared_size } from '../utils/image_size.ts';
 import { href_of, parse_svg, SVG_NAMESPACE } from '../utils/svg.ts';
 
 /** A drawing that keeps to these is drawn in a moment, whatever it shows. Letters count beside those of bitmaps. */
-const MOST = { letters: 250_000, elements: 1000, stops: 100, text: 5000, layers: 20, matches: 500_000 };
+const MOST = { letters: 250_000, comments: 1000, elements: 1000, stops: 100, text: 5000, layers: 20, matches: 500_000 };
 /** Of all bitmaps together. */
 const MOST_BITMAP_PIXELS = 4096 ** 2;
 
@@ -171,11 +171,15 @@ function letters_declared(text: string) {
   );
 }
 
+/** With processing instructions. For each that stands beside the root, browsers look through all others. */
+const count_comments = (text: string) => (text.match(/<[!?]/g) ?? []).length;
+
 /** To read a long text takes time, and browsers complain of each event handler that the page's policy forbids. */
 export function may_be_plain_svg(text: string) {
   const drawing = text.length <= MOST.letters ? text : without_bitmaps(text);
   return (
     drawing.length <= MOST.letters &&
+    count_comments(drawing) <= MOST.comments &&
     drawing.length + letters_declared(drawing) <= MOST.letters &&
     !/\son\w+\s*=|<\?xml-stylesheet/i.test(text)
   );
