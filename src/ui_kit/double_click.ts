@@ -56,8 +56,8 @@ function begin_press(start: PointerEvent) {
 function pass_on(event: MouseEvent) {
   // A key, or the program itself, has made this click.
   if (!press || event.detail === 0) return;
+  press.detail = event.detail;
   if (event.type === 'mousedown') {
-    press.detail = event.detail;
     const hit = hit_by(press.start);
     // What a tap has opened under the finger is not what it has hit.
     if (press.start.pointerType === 'touch') press.is_nobodys ||= hit !== press.target;
