@@ -49,7 +49,7 @@ export const camera_help = {
   set_camera_opcity: '设置摄像头画面的透明度',
   get_camera_data: '获取摄像头画面中指定位置的运动快慢或方向',
   turn_on_the_qrcode_camera: '打开摄像头，扫描二维码',
-  display_recognition_result: '显示或隐藏二维码的识别结果',
+  display_recognition_result: '显示二维码的扫描结果，关闭后继续执行后续指令',
   get_recognition_result: '获取二维码的识别结果',
   capture_or_upload_face_pic: '拍摄或上传一张照片，用来识别人脸',
   get_face_age: '获取识别出的年龄',
@@ -58,5 +58,5 @@ export const camera_help = {
   get_face_shape_result: '获取识别出的脸型',
   get_face_shape: '布尔类积木，判断识别出的脸型是否为指定的脸型',
   get_gender: '布尔类积木，判断识别出的性别是否为指定的性别',
-  get_glasses: '布尔类积木，判断照片里的人是否戴着眼镜',
+  get_glasses: '布尔类积木，判断照片里的人是否戴着墨镜、普通眼镜，或者没戴眼镜',
 };

@@ -50,7 +50,7 @@ export const cloud_categories: Record<string, Category> = {
 };
 
 export const cloud_help = {
-  cloud_variables_get: '获取云变量的值，所有玩家看到的值都相同',
+  cloud_variables_get: '获取云变量的值：公有云变量由所有玩家共用，私有云变量每个玩家各有一个值',
   cloud_variables_set: '将云变量设为指定的值',
   change_cloud_variable: '让云变量增加或减少指定的值',
   show_hide_cloud_variable: '在舞台上显示或隐藏云变量',
@@ -60,7 +60,7 @@ export const cloud_help = {
   username_get: '获取当前玩家的昵称',
   user_id_get: '获取当前玩家的编号',
   connected_users_get: '获取正在玩这个作品的人数',
-  cloud_lists_append: '将一个值添加到云列表的末尾',
+  cloud_lists_append: '将一个值添加到云列表的末尾或开头',
   cloud_lists_insert_value: '将一个值插入到云列表的指定位置',
   cloud_lists_delete: '删除云列表中指定位置的一项，或者删除全部',
   cloud_lists_replace: '将云列表中指定位置的一项替换为新的值',

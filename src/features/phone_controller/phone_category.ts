@@ -25,11 +25,11 @@ export const phone_category: Record<string, Category> = {
 };
 
 export const phone_help = {
-  on_mobile_slide: '事件的开端：当手指在手机控制器上滑动时触发后续指令',
-  on_mobile_slope: '事件的开端：当手机控制器向指定的方向倾斜时触发后续指令',
-  on_mobile_click_btn: '事件的开端：当手机控制器上的按钮被点击时触发后续指令',
-  on_mobile_shake: '事件的开端：当手机控制器被摇晃时触发后续指令',
-  get_mobile_slope_value: '获取手机控制器倾斜的角度',
-  get_mobile_rocker_value: '获取手机控制器上摇杆的角度或力度',
-  mobile_vibrate: '让手机控制器振动指定的时间',
+  on_mobile_slide: '事件的开端：当手指在手柄上向指定的方向滑动时触发后续指令',
+  on_mobile_slope: '事件的开端：当手柄向指定的方向倾斜时触发后续指令',
+  on_mobile_click_btn: '事件的开端：当手柄上的按钮被点击、按下或松开时触发后续指令',
+  on_mobile_shake: '事件的开端：当手柄被摇晃时触发后续指令',
+  get_mobile_slope_value: '获取手柄倾斜的角度',
+  get_mobile_rocker_value: '获取手柄的摇杆在左右（X）或上下（Y）方向上的值',
+  mobile_vibrate: '让手柄振动一下',
 };

@@ -67,18 +67,18 @@ export const physics_categories: Record<string, Category> = {
 };
 
 export const physics_help = {
-  physics2_set_gravity: '设置整个舞台的重力大小和方向',
-  physics2_set_boundary: '设置当前屏幕的物理边界，打开后角色不会离开舞台',
+  physics2_set_gravity: '设置当前屏幕的重力大小和方向',
+  physics2_set_boundary: '设置当前屏幕的哪些边缘会挡住角色',
   physics2_enable_force: '让角色开始或停止受到力的作用',
   physics2_set_actor_as: '打开或关闭角色的物理碰撞',
-  physics2_forbid_bump_with: '让角色不再与另一个角色碰撞',
+  physics2_forbid_bump_with: '设置角色与另一个角色或边缘会不会碰撞',
   physics2_allow_rotate: '设置角色受到力的作用时能不能旋转',
   physics2_set_resilience: '设置角色的弹性，弹性越大，碰撞后弹得越高',
   physics2_set_roughness: '设置角色表面的粗糙程度，越粗糙越不容易滑动',
   physics2_set_speed: '让角色以指定的速度朝指定的方向运动',
   physics2_get_property: '获取角色的速度、质量等物理属性',
   physics2_set_mass: '设置角色的质量，质量越大，越难被推动',
-  physics2_set_texture: '将角色设为木头、冰块、橡胶等材质',
+  physics2_set_texture: '将角色的材质设为坚硬或柔软',
   physics2_set_flexibility: '设置软体角色的柔软程度',
   physics2_set_force: '对角色施加一个指定大小和方向的力',
   physics2_set_force_in_time: '在指定的时间内，对角色持续施加一个力',
