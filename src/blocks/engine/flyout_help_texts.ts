@@ -104,7 +104,7 @@ flyout_help_texts.add({
   bump: '布尔类积木，判断角色是否碰到另一个角色、鼠标或边缘',
   bump_into_color: '布尔类积木，判断角色是否碰到指定的颜色',
   self_out_of_boundary: '布尔类积木，判断角色是否整个移到了指定的边缘外面',
-  check_screen: '布尔类积木，判断当前屏幕是否为指定的屏幕',
+  check_screen: '布尔类积木，判断是否离开了指定的屏幕，或者是否处于指定的屏幕',
   get_3: '获取指定角色的坐标、造型、大小等属性',
   self_distance_to: '获取角色到鼠标或另一个角色的距离',
   get_orientation: '获取手机或平板倾斜的角度',

@@ -102,7 +102,7 @@ export const ai_help = {
   auto_player_run_game_ai: '让 AI 开始玩这个游戏',
   auto_player_actor_die: '告诉 AI 角色已经失败',
   auto_player_actor_is_dead: '布尔类积木，判断角色是否已经失败',
-  auto_player_init_new_model: '新建一个还没有学习过的 AI 模型',
+  auto_player_init_new_model: '将指定的 AI 模型变回还没有学习过的样子，并设置它的结构',
   auto_player_use_model_supervised: '使用模仿玩家操作学习的 AI 模型',
   auto_player_use_model_unsupervised: '使用自己不断尝试来学习的 AI 模型',
   auto_player_train_save_restart: '训练并保存 AI 模型，然后重新开始游戏',
