@@ -143,6 +143,8 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await using opened = await open_program({
     Scene: {
       Cat: [
+        // Its record does not say that it reports a value, as in older files.
+        [block('get_3', { sprite: '__self', attribute: '0' })],
         [start, walk],
         [start, fail],
       ],
@@ -152,7 +154,11 @@ test('a click on a stack runs just that one, and another click ends it', async (
   const scripts = page.locator('.blocklySvg .blocklyWorkspace');
   const click_on = (text: string) => scripts.getByText(text, { exact: true }).first().click({ force: true });
   const running = page.locator('[filter*=blocklySelectedFilter]');
+  const value = page.locator('#block-value');
+  await click_on('of');
+  await value.getByText('0', { exact: true }).waitFor();
   await click_on('forever');
+  await value.waitFor({ state: 'hidden' });
   await running.waitFor();
   await click_on('forever');
   await running.waitFor({ state: 'detached' });

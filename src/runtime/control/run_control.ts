@@ -94,11 +94,14 @@ function load_program(only_block_ids?: Record<string, true>): boolean {
   manager().clear();
   const added_specs = [...run_hooks.entries.values()].flatMap((hooks) => hooks.variables?.() ?? []);
   manager().set_variable_specs([...build_variable_specs(doc), ...added_specs]);
-  if (only_block_ids) {
-    for (const id of Object.keys({ ...doc.theatre.actors, ...doc.theatre.scenes })) manager().set_entity_known(id);
-  }
   const result = compile_all_workspaces(false, only_block_ids);
   if (!result) return false;
+  if (only_block_ids) {
+    for (const id of Object.keys({ ...doc.theatre.actors, ...doc.theatre.scenes })) manager().set_entity_known(id);
+    // Older files don't say of a block that hangs on none whether it reports a value.
+    for (const top of result.flatMap(({ compiled_block_map }) => Object.values(compiled_block_map)))
+      if (Plyk.mainWorkspace?.get_block_by_id(top.id)?.output_connection) top.is_output = true;
+  }
   const mistake = find_mistake(get_vorn(), result);
   if (mistake) {
     show_compile_error(mistake);

@@ -1,8 +1,6 @@
 import { useEffect, useState } from 'react';
 import { get_intl } from '#app/i18n/intl.ts';
-import { useAppSelector } from '#app/store/app_store.ts';
 import { Plyk } from '#plyk';
-import { RunType } from '#runtime/control/run_state.ts';
 import { get_vorn } from '#runtime/vorn_instance.ts';
 import { value_text } from './value_text.ts';
 
@@ -27,15 +25,15 @@ function answer_of({ block_id, result }: { block_id: string; result: unknown }):
 
 /** Shows over a block that was clicked what it answers, for as long as that trial lasts. */
 export function BlockValue() {
-  const is_trying = useAppSelector((state) => state.run_state.run_state === RunType.blocks);
   const [answer, set_answer] = useState<Answer>();
   useEffect(() => {
     const { block_run_result } = get_vorn().get_event_bus().runtime_data;
     return block_run_result.immediate.sub((event) => set_answer(answer_of(event)));
   }, []);
   useEffect(() => {
-    if (!is_trying) set_answer(undefined);
-  }, [is_trying]);
+    const { stop } = get_vorn().get_event_bus().runtime_manager;
+    return stop.immediate.sub(() => set_answer(undefined));
+  }, []);
   return (
     <output
       id="block-value"
