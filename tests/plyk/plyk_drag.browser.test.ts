@@ -226,6 +226,38 @@ test('a value that is pushed out where the scripts fill the view is shown', asyn
   expect(problems).toEqual([]);
 });
 
+test('what a button has taken out of its place is shown, but not when the step is done again', async () => {
+  const value = '<value name="ADD2"><block type="random" id="value"/></value>';
+  const join = `<block type="text_join" id="join" x="0" y="20"><mutation items="3"/>${value}</block>`;
+  await using opened = await open_workspace(join);
+  const { page, problems } = opened;
+  // Low, and the text ends where the view does: there is no room below it, nor beside it.
+  await page.setViewportSize({ width: 1280, height: 100 });
+  await at_rest(page);
+  await page.evaluate(() => {
+    const block = workspace.get_block_by_id('join') as BlockSvg;
+    block.move_to(workspace.get_view_area().right - block.width, 20);
+  });
+  await at_rest(page);
+  const find = () =>
+    page.evaluate(() => [
+      workspace.get_view_area(),
+      workspace.canvas.get_stacks().find(({ root }) => root.id === 'value')?.area,
+    ]);
+  await page.locator('.blocklyMutationButton').first().click();
+  const [view, area] = await find();
+  expect(view && area && contains(view, area)).toBe(true);
+  await page.evaluate(() => {
+    workspace.undo();
+    workspace.scroll_to(0, 0);
+    workspace.undo(true);
+  });
+  const [later_view, same_area] = await find();
+  expect(same_area).toEqual(area);
+  expect(later_view && area && contains(later_view, area)).toBe(false);
+  expect(problems).toEqual([]);
+});
+
 test('what stood in the places of removed parameters covers nothing, and undo puts it back', async () => {
   const number = '<shadow type="math_number"><field name="NUM">0</field></shadow>';
   const parameter = (name: string, index: number) =>

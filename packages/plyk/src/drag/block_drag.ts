@@ -6,13 +6,10 @@
  */
 
 import { open_transaction } from '../change/change.ts';
-import { contains } from '../drawing/area.ts';
-import { measure_stack } from '../drawing/block_canvas.ts';
 import { stack_height, stack_reach } from '../drawing/block_layout.ts';
 import { prefers_stillness, svg_element } from '../drawing/svg.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { DragArea } from '../interfaces.ts';
-import { bring_into_view } from '../notes/bring_into_view.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { DragAreas } from './drag_areas.ts';
 import type { Drag } from './gesture.ts';
@@ -164,12 +161,6 @@ export class BlockDrag implements Drag {
     this.pushed_out = { block: displaced, from };
   }
 
-  /** Where there was no room in view. */
-  private show(block: BlockSvg) {
-    const { area } = measure_stack(block);
-    if (!contains(this.workspace.get_view_area(), area)) bring_into_view(this.workspace, area);
-  }
-
   /** An image of what is thrown away shrinks under the hand. */
   private fade_away() {
     if (prefers_stillness()) return;
@@ -197,7 +188,7 @@ export class BlockDrag implements Drag {
       this.edit.cancel();
       group.classList.remove('blocklyLifted');
       this.ground.remove();
-      if (this.pushed_out) this.show(this.pushed_out.block);
+      this.pushed_out?.block.bring_into_view();
       // What opens or closes for the block takes as long as its way.
       workspace.canvas.move_softly(motion);
       workspace.draw();

@@ -5,11 +5,12 @@
 
 import { Block } from '../model/block.ts';
 import type { Connection } from '../model/connection.ts';
+import { bring_into_view } from '../notes/bring_into_view.ts';
 import { widget_div } from '../page/widget_div.ts';
 import type { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { page_hooks } from '../page_hooks.ts';
 import { runtime_data } from '../runtime_data.ts';
-import { grown } from './area.ts';
+import { contains, grown } from './area.ts';
 import { measure_stack } from './block_canvas.ts';
 import { BlockDrawing } from './block_drawing.ts';
 import { type BlockLayout, lay_out } from './block_layout.ts';
@@ -98,6 +99,12 @@ export class BlockSvg extends Block {
     const [dx, dy] = way_beside(measure_stack(this).whole, script, taken, view);
     const [x, y] = this.get_location();
     this.move_to(Math.round(x + dx), Math.round(y + dy));
+  }
+
+  /** Scrolls to its stack, unless all of that is in view. */
+  bring_into_view() {
+    const { area } = measure_stack(this);
+    if (!contains(this.workspace.get_view_area(), area)) bring_into_view(this.workspace, area);
   }
 
   /** A block that stood in the input is set down beside the script. */

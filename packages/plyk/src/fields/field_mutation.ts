@@ -1,5 +1,6 @@
 import type { RowItem } from '../drawing/shapes.ts';
 import { svg_element } from '../drawing/svg.ts';
+import type { BlockSvg } from '../drawing/view.ts';
 import { Field } from './field.ts';
 
 const SIZE = 20;
@@ -54,5 +55,12 @@ export class MutationRemoveButton extends MutationButton {
   click() {
     const block = this.source_block;
     block?.workspace.change(() => block.removeMutation?.());
+  }
+
+  /** What stood in the place that goes may have found room only out of sight. */
+  override show_editor() {
+    const inside = (this.source_block as BlockSvg | null)?.get_children() ?? [];
+    super.show_editor();
+    for (const block of inside) if (!block.disposed && !block.parent_block) block.bring_into_view();
   }
 }
