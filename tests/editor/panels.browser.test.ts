@@ -298,7 +298,9 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.getByText('No item added').waitFor();
   await paste('a\nb\nc');
   await field(page, '2').click();
-  await paste('x\ny\nz');
+  await paste('x\ny\nz\nto go\nto go, too');
+  // Row after row comes under the pointer.
+  await double_click(button(page, 'Delete 5'));
   await field(page, '5').press('Enter');
   await page.keyboard.type('12');
   // A co-editor removes something else meanwhile, and then the list itself.

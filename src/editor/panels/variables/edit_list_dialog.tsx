@@ -254,6 +254,7 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
             aria-label={`${text('sprites/delete/delete')} ${index + 1}`}
             data_report="列表-删除项"
             on_click={() => set_list(remove_item(list, index))}
+            {...EACH_PRESS}
           >
             <Icon id="#iconicon-delete" size={16} />
           </LegacyButton>
