@@ -265,6 +265,7 @@ describe('groups', () => {
   });
 
   test('have names of their own, also when they are copied twice at once', async () => {
+    project_doc_ops.group.set_group(MASCOT_GROUP, { name: 'A name with 20 signs' });
     await Promise.all([copy_group(MASCOT_GROUP), copy_group(MASCOT_GROUP)]);
     for (const records of [theatre().groups, theatre().actors]) {
       const names = Object.values(records).flatMap(({ name }) => name || []);
