@@ -563,9 +563,10 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
       </g>`),
   );
   const converted = await drawn_svg(page);
+  // What is drawn on the upper part of its page comes to the middle of the other drawing.
   const older = await read_pixels(page, `data:image/svg+xml;base64,${btoa(converted)}`, [
-    [30, 50],
-    [10, 10],
+    [30, 70],
+    [10, 30],
     [30, 10],
   ]);
   expect([count(converted, 'image'), ...older.pixels]).toEqual([

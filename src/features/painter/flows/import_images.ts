@@ -35,7 +35,7 @@ function isOpaque({ items, area }: Image) {
 /**
  * An image comes in as large as it would be on the stage, a bitmap no larger than that. In an empty frame its page lies
  * where a costume's does that is added without the painter, so that the steps of a movement lie on each other. What is
- * added to a drawing comes into view. Only a photograph covers the background that it is put on.
+ * added to a drawing comes to the middle of the view. Only a photograph covers the background that it is put on.
  */
 function placeImported(image: Image, isAlone: boolean) {
   const { recommendedViewZone: stage, stageRatio, type, view, costumeCenter } = project;
@@ -45,7 +45,8 @@ function placeImported(image: Image, isAlone: boolean) {
   const covers = type === 'SCENE' && covering <= (isAlone ? MOST_ENLARGED : 1) * stageRatio && isOpaque(image);
   if (covers) return placeImage(image, stage.center, covering);
   const scale = image.isBitmap ? Math.min(stageRatio, ...ratios) : stageRatio;
-  return placeImage(image, isAlone ? costumeCenter : view.center, scale);
+  if (isAlone) return placeImage(image, costumeCenter, scale);
+  return placeImage({ ...image, area: strokeBoundsOf(image.items) ?? image.area }, view.center, scale);
 }
 
 function addItemsInView(items: paper.Item[]) {
