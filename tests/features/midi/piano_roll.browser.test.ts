@@ -53,6 +53,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
 
   await roll.click(100, 323, 'right');
   await page.getByRole('menuitem', { name: 'Copy' }).click();
+  await roll.click(500, 323);
   await roll.move(20, 289);
   await page.keyboard.press('Control+v');
   await roll.click(20, 289);
@@ -70,7 +71,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   await button(page, 'Edit: MIDI音乐').click();
   const { piece, notes } = await download(page);
   expect(piece).toMatchObject({ obb: 'funk_mid_low', mode: 1, header: { tempos: [{ bpm: 100 }] } });
-  expect(notes.map(({ name }) => name)).toEqual(['B4', 'A4', 'C4']);
+  expect(notes.map(({ name }) => name)).toEqual(['B4', 'A4', 'A4', 'C4']);
   await (await piano_roll(page)).move(500, 200);
   for (const columns of ['64', '80']) {
     await page.mouse.wheel(9000, 0);

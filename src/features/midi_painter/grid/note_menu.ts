@@ -16,6 +16,11 @@ export function show_note_menu(view: GridView, event: MouseEvent) {
       view.redraw();
     },
   });
+  const copy = item('copy', () => {
+    tool.copy();
+    // Else the next click would only release the selection.
+    tool.deselect();
+  });
   const paste = { ...item('paste', () => tool.paste(point)), disable: tool.clipboard.length === 0 };
   function delete_all() {
     tool.deleteAll();
@@ -23,7 +28,7 @@ export function show_note_menu(view: GridView, event: MouseEvent) {
   }
   const menu_items =
     tool.selection.length > 0
-      ? [item('copy', () => tool.copy()), paste, item('delete', () => tool.delete())]
+      ? [copy, paste, item('delete', () => tool.delete())]
       : [paste, item('deleteAll', () => ask_first('clear', delete_all))];
   app_store.dispatch(show_context_menu({ x: event.pageX, y: event.pageY, menu_items }));
 }
