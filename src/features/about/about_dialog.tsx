@@ -95,6 +95,7 @@ export function AboutDialogComponent({ type }: { type: string }) {
           {update ? (
             <LegacyButton
               type="primary"
+              width={100}
               height={36}
               data_report="关于tavlon-立即更新"
               on_click={() => open_url(update.update_url)}
