@@ -19,6 +19,9 @@ const make_page_known = () => {
   return page_is_known;
 };
 
+/** Pages that came over plain HTTP have no locks, and keep nothing: what they use is in memory, too. */
+const can_keep = () => 'locks' in navigator;
+
 /** Data of resources, such as decoded sounds, that the browser keeps between uses. */
 export class LocalResourceCache {
   private db: Promise<IDBPDatabase<CacheSchema>> | undefined;
@@ -36,6 +39,7 @@ export class LocalResourceCache {
 
   /** Gives true when the data has been written, and nothing when it could not be. */
   async save_to_indexed_db(data: unknown, id: string, prefix = ''): Promise<true | undefined> {
+    if (!can_keep()) return undefined;
     try {
       await make_page_known();
       await (await this.open()).put('resources', { data, page }, `${prefix}-${id}`);
@@ -47,6 +51,7 @@ export class LocalResourceCache {
 
   /** Empties the cache for another project, but for what other open pages of the editor have stored. */
   async reset(): Promise<true | undefined> {
+    if (!can_keep()) return true;
     try {
       const { held = [] } = await navigator.locks.query();
       const other_pages = new Set(held.map(({ name }) => name).filter((name) => name !== page));
