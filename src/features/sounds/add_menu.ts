@@ -9,6 +9,8 @@ import { choose_files } from '#app/utils/choose_files.ts';
 import { action_set_default_category, LibraryCategory } from '#features/materials/material_dialog_state.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { add_sound_files } from './add_sounds.ts';
+import { show_audio_notice } from './audio_notice.ts';
+import { INSECURE_PAGE } from './microphone/microphone_notices.ts';
 
 /** `confirm_cb` gets the id of the sound that is chosen. */
 export function open_sound_library(confirm_cb?: (id: string) => void) {
@@ -19,6 +21,7 @@ export function open_sound_library(confirm_cb?: (id: string) => void) {
 
 /** The offline mode offers the recorder too, and has no accounts. */
 async function open_recorder() {
+  if (!isSecureContext) return show_audio_notice(INSECURE_PAGE, 'notice');
   const { is_login } = app_store.get_state().userinfo_state;
   if (!is_login && !is_desktop_offline_mode()) {
     app_store.dispatch(show_toast({ content: 'audio/audio_panel/sign_in_to_record' }));
