@@ -1,3 +1,4 @@
+import { get_client_config } from '#app/config/client_config.ts';
 import { get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast, type ToastPayload } from '#app/store/toast_state.ts';
@@ -11,7 +12,7 @@ import { with_resource_data } from '#files/save/saved_resources.ts';
 const tell = (toast: ToastPayload) => void app_store.dispatch(show_toast(toast));
 
 /** What the local services store is out of a friend's reach. */
-const is_public = (url: string) => is_url(url) && !is_loopback_url(url);
+const is_public = (url: string) => is_url(url) && !is_loopback_url(url) && !get_client_config().uses_local_services;
 
 /** The URL where anyone can fetch the resource, else its data. */
 const portable_url = ({ url, cdn_url }: { url: string; cdn_url: string }) => (is_public(cdn_url) ? cdn_url : url);

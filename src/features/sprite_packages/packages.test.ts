@@ -1,6 +1,7 @@
 // @vitest-environment page
 
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
@@ -170,16 +171,18 @@ test('sounds and music come once, under names of their own, and no more than 15 
   expect(notices()).toContain('midimusic/midi_panel/outrange');
 });
 
-test('an export names public images by URL, and carries those that only this computer has', async () => {
+test.each([
+  ['names a public image by URL', 'https://cdn.example/a.png', false, 'https://cdn.example/a.png'],
+  ['carries an image that only this computer has', 'http://127.0.0.1:4000/a.png', false, IMAGE],
+  ['carries what local services hold for a network', 'http://192.0.2.1:4000/a.png', true, IMAGE],
+])('an export %s', async (_, cdn_url, uses_local_services, url) => {
   await open();
-  const [public_id = '', local_id = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
-  add_style_url(public_id, IMAGE, 'https://cdn.example/a.png');
-  add_style_url(local_id, IMAGE, 'http://127.0.0.1:4000/b.png');
+  const [id = ''] = open_document().theatre.actors[MASCOT]?.styles ?? [];
+  add_style_url(id, IMAGE, cdn_url);
+  Object.assign(get_client_config(), { uses_local_services });
   await export_save_tpxp(MASCOT);
-  expect(JSON.parse([...files.values()].join()).theatre.styles).toMatchObject({
-    [public_id]: { url: 'https://cdn.example/a.png', cdn_url: 'https://cdn.example/a.png' },
-    [local_id]: { url: IMAGE, cdn_url: IMAGE },
-  });
+  Object.assign(get_client_config(), { uses_local_services: false });
+  expect(JSON.parse([...files.values()].join()).theatre.styles[id]).toMatchObject({ url, cdn_url: url });
 });
 
 test.each([
