@@ -21,7 +21,7 @@ async function connect(on_data: ServerDataListener = () => {}) {
     close_mobile_control_client();
     await io.close();
   });
-  init_mobile_control_client({} as Vorn, String((server.address() as AddressInfo).port), on_data);
+  init_mobile_control_client({} as Vorn, `ws://127.0.0.1:${(server.address() as AddressInfo).port}`, on_data);
   return new Promise<Socket>((resolve) => io.on('connection', resolve));
 }
 

@@ -24,11 +24,11 @@ let is_replaced = false;
 const streamed = new Map<string, { reading: Reading; check_at: number }>();
 
 /** It reconnects by itself, as after the computer has slept. What another editor has taken over, it takes back. */
-export function init_mobile_control_client(vorn: Vorn, port: string, on_data: ServerDataListener) {
+export function init_mobile_control_client(vorn: Vorn, url: string, on_data: ServerDataListener) {
   if (socket?.connected && !is_replaced) return;
   socket?.close();
   is_replaced = false;
-  const own = io(`ws://127.0.0.1:${port}`, {
+  const own = io(url, {
     query: { type: EClientType.TAVLON },
     transports: ['websocket'],
     forceNew: true,

@@ -1,3 +1,4 @@
+import { get_client_config } from '#app/config/client_config.ts';
 import { get_ipc_renderer } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_server_data } from '#app/store/common_state.ts';
@@ -49,7 +50,10 @@ export async function start_mobile_control() {
   is_starting = true;
   try {
     const { is_success, port = String(LINK_PORT) } = await start_server();
-    if (is_success && is_wanted) init_mobile_control_client(get_vorn(), port, on_controller_server_data);
+    // A page that came by this computer's address in the network may not call 127.0.0.1.
+    const { hostname } = new URL(get_client_config().link_service);
+    if (is_success && is_wanted)
+      init_mobile_control_client(get_vorn(), `ws://${hostname}:${port}`, on_controller_server_data);
     // Without a server the dialog offers a retry, and no QR code that leads nowhere.
     dispatch(set_server_data({ web_not_maker: !is_success }));
   } catch (error) {
