@@ -1,6 +1,7 @@
 import { useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
+import { is_loopback_url } from '#app/utils/urls.ts';
 import { copy_text } from '#ui_kit/notices/copy_text.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -62,6 +63,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
             '开放协作-复制链接',
             copy_link,
           )}
+          {is_loopback_url(get_client_config().tavlon4) && <small>{text('coll/local_invite_url')}</small>}
           {field(code, 'coll/invite_code', 'coll/copy_invite_code', '开放协作-复制邀请码', () =>
             copy(String, 'coll/invite_code_copy/success'),
           )}
