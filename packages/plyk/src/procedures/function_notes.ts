@@ -8,6 +8,8 @@ export type CallNote = {
   name: string;
   /** Of the definition. A call without one goes by its name. */
   function_id: string;
+  /** That of the call which this is a copy of. */
+  copied_id?: string;
   /** With the start value that stored calls note: what is typed is in the block that stands there. */
   parameters: { name: string; value: string }[];
   /** The name and the parameters that a call had with its own function, which is gone, if it has others now. */
@@ -50,6 +52,7 @@ export function read_call(call: BlockRecord): CallNote {
   const note: CallNote = {
     name: head?.get('name') ?? '',
     function_id: is_copy ? '' : id,
+    copied_id: is_copy ? head?.get('function') : undefined,
     parameters: parameters.map((one) => ({ name: one.get('name') ?? '', value: one.get('value') ?? '0' })),
     was: was_called === undefined ? undefined : { name: was_called, param_names },
     spare: new Map(

@@ -3,7 +3,8 @@
  * definition, and only `follow_functions` writes them: after each edit, undo and redo, at the end of a merge, in the
  * service before it stores, and when a project or a sprite arrives.
  *
- * - A call without an id, as older files and copies have them, gets that of the function which has its name.
+ * - A call without an id, as older files and copies have them, gets that of the function which has its name. If there is
+ *   none, a copy keeps that of the copied call.
  * - Values belong to parameters by their names, which never change. What was in the place of one that is gone waits for its
  *   return.
  * - A function that gets the name of a deleted one takes over the calls which that has left, with their numbers in the order
@@ -57,12 +58,12 @@ export function index_functions(procedures: Procedure[]): Functions {
 export const functions_in = (all_scripts: BlockDataJson[]) =>
   index_functions(all_scripts.flatMap((scripts) => find_procedures(scripts).procedures));
 
-export type Caller = { proc_name: string; function_id: string };
+export type Caller = { proc_name: string } & Pick<CallNote, 'function_id' | 'copied_id'>;
 
-export const describe_call = (call: BlockRecord): Caller => ({
-  proc_name: name_of(call),
-  function_id: read_call(call).function_id,
-});
+export function describe_call(call: BlockRecord): Caller {
+  const { function_id, copied_id } = read_call(call);
+  return { proc_name: name_of(call), function_id, copied_id };
+}
 
 /** Those of all scripts of a project. */
 export const callers_in = (all_scripts: BlockDataJson[]) =>
@@ -72,9 +73,9 @@ export const callers_in = (all_scripts: BlockDataJson[]) =>
  * The id of a call's function. A call that has never had one goes by its name, as the functions have it that its maker knew.
  * If no function has that name, `?` and the name are the id from then on, so that one can take the call over.
  */
-function function_id_of({ proc_name, function_id }: Caller, functions: Functions, known: Functions) {
-  const named = known.by_name.get(proc_name) ?? functions.by_name.get(proc_name);
-  return function_id || (named?.def_id ?? `?${proc_name}`);
+function function_id_of({ proc_name, function_id, copied_id = '' }: Caller, functions: Functions, known: Functions) {
+  const named = known.by_name.get(proc_name) ?? functions.by_name.get(proc_name) ?? functions.by_id.get(copied_id);
+  return function_id || named?.def_id || copied_id || `?${proc_name}`;
 }
 
 /** What a call shows of its function. */

@@ -6,10 +6,15 @@ import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { en_US } from '#locales/en_US.ts';
-import { type Block, is_call, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
+import { type Block, type BlockDataJson, is_call, Plyk, Workspace, type WorkspaceSvg } from '#plyk';
 import { get_workspace_data, WorkspaceData } from '../workspace/workspace_data.ts';
 import { start_block_ot_adapter } from '../workspace/workspace_ot_adapter.ts';
-import { init_procedures, project_procedures, register_procedure_category } from './project_procedures.ts';
+import {
+  init_procedures,
+  load_scripts,
+  project_procedures,
+  register_procedure_category,
+} from './project_procedures.ts';
 
 const { answer } = vi.hoisted(() => ({ answer: { name: '' } }));
 vi.mock('#blocks/toolbox/toolbox_builder.ts');
@@ -79,6 +84,10 @@ function open() {
       const get_names = () => project_procedures.get_procedure_param_names(name);
       await vi.waitFor(() => expect(get_names()).toContain(parameter), { interval: 1 });
     },
+    /** Of all that the sprite has. */
+    copy: (id: string) => Plyk.json.reset_element_ids(scripts(id)),
+    paste: (copy: BlockDataJson) =>
+      workspace.change(() => Plyk.json.json_to_workspace(load_scripts(copy, true), workspace)),
     /** As a user reads them: `jump speed 5`. */
     calls(id: string) {
       const { blocks, connections } = scripts(id);
@@ -356,4 +365,38 @@ test('a call in another sprite stays there when its function goes with all scrip
   project_procedures.update_callers_disabled(workspace);
   expect(workspace.get_all_blocks().map(({ type }) => type)).toEqual(['procedures_2_defnoreturn']);
   expect(editor.calls(MASCOT)).toEqual(['jump off']);
+});
+
+test('a copy of a call whose function was deleted runs again once undo brings that back', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  await editor.add_parameter('jump', 'height');
+  editor.show(MASCOT);
+  editor.call('jump').get_input_target_block('ARG0')?.set_field_value('NUM', '5');
+  editor.show(SCENE);
+  editor.workspace.get_block_by_id(old.id)?.dispose();
+  editor.show(MASCOT);
+  editor.paste(editor.copy(MASCOT));
+  editor.show(SCENE);
+  editor.workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['jump height 5', 'jump height 5']);
+});
+
+test('a copy of a call stays with the function that has taken that over, also when undo gives this its own name', async () => {
+  const editor = open();
+  const old = editor.define('jump');
+  editor.define('run');
+  editor.show(MASCOT);
+  editor.call('jump');
+  const copy = editor.copy(MASCOT);
+  editor.show(SCENE);
+  editor.workspace.get_block_by_id(old.id)?.dispose();
+  await editor.rename('run', 'jump');
+  await editor.rename('jump', 'hop');
+  editor.show(MASCOT);
+  editor.paste(copy);
+  expect(editor.calls(MASCOT)).toEqual(['hop', 'hop']);
+  editor.show(SCENE);
+  for (const _name of ['jump', 'run']) editor.workspace.undo();
+  expect(editor.calls(MASCOT)).toEqual(['jump off', 'run']);
 });
