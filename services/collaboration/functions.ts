@@ -5,6 +5,7 @@ import {
   callers_in,
   functions_in,
   index_functions,
+  is_unclaimed,
   settle_functions,
   with_calls_left,
   with_functions,
@@ -20,9 +21,10 @@ export function true_calls(before: SharedProject, now: SharedProject, names: Map
   const scripts = scripts_in(now);
   const here = functions_in(scripts);
   const settled = settle_functions(here, earlier);
-  // Older editors make functions that take over no calls.
+  // Older editors make functions that take over no calls. As one that undo has brought back is new here, too, it gets only
+  // those that have never had a function.
   const is_new = ({ def_id }: Procedure) => !earlier.defined.has(def_id);
-  const callers = settled.some(is_new) ? callers_in(scripts) : [];
+  const callers = settled.some(is_new) ? callers_in(scripts).filter(is_unclaimed) : [];
   const functions = index_functions(settled.map((one) => (is_new(one) ? with_calls_left(one, callers, here) : one)));
   for (const { by_name } of [earlier, functions]) for (const [name, procedure] of by_name) names.set(name, procedure);
   return map_scripts(now, (scripts) => with_functions(scripts, functions, { ...functions, by_name: names }));

@@ -11,6 +11,7 @@ import { open_document } from '#document/open_document.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
 import type { DocPath } from '#document/store/doc_op.ts';
+import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { en_US } from '#locales/en_US.ts';
 import {
@@ -76,6 +77,22 @@ export function some_entities() {
 
 /** What one user can undo, by entity, and what others have changed there since the scripts were shown. */
 export type History = Map<string, { undo: UndoStep[]; redo: UndoStep[]; changed: string[] }>;
+
+/** Of the user with this store, from now on. */
+export function start_history(store: ProjectDocAdapter): History {
+  const history: History = new Map();
+  store.register_subtree_effects({
+    blocks(op, is_from_server) {
+      if (!is_from_server) return;
+      const [, , entity_id, , ...inner] = op;
+      const steps = history.get(String(entity_id));
+      if (inner.length === 1) history.delete(String(entity_id));
+      else steps?.changed.push(...inner.slice(1, 3).map(String));
+    },
+  });
+  store.observe({ edited() {}, replaced: () => history.clear() });
+  return history;
+}
 
 type Clipboard = Parameters<WorkspaceSvg['set_clipboard_hooks']>[0];
 let clipboard: Clipboard | undefined;

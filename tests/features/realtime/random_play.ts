@@ -7,7 +7,7 @@ import { open_project } from '#document/testing/open_project.ts';
 import { random_edits } from '#document/testing/random_edits.ts';
 import { random_numbers } from '#document/testing/random_numbers.ts';
 import { check_project } from '../../../services/collaboration/document_shape.ts';
-import { forget_removed, type History, random_script_edits } from './block_edits.ts';
+import { forget_removed, type History, random_script_edits, start_history } from './block_edits.ts';
 import { Ledger } from './ledger.ts';
 import { list_faults } from './list_faults.ts';
 import { Friend, lasting, OneProcess } from './one_process.ts';
@@ -52,19 +52,7 @@ export async function play(seed: number, steps: number[], tell: (what: string) =
 
   const histories = new Map<Friend, History>();
   function history_of(friend: Friend): History {
-    const known = histories.get(friend);
-    if (known) return known;
-    const history: History = new Map();
-    friend.store.register_subtree_effects({
-      blocks(op, is_from_server) {
-        if (!is_from_server) return;
-        const [, , entity_id, , ...inner] = op;
-        const steps = history.get(String(entity_id));
-        if (inner.length === 1) history.delete(String(entity_id));
-        else steps?.changed.push(...inner.slice(1, 3).map(String));
-      },
-    });
-    friend.store.observe({ edited() {}, replaced: () => history.clear() });
+    const history = histories.get(friend) ?? start_history(friend.store);
     histories.set(friend, history);
     return history;
   }

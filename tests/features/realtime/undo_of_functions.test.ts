@@ -1,11 +1,15 @@
 import { expect, test, vi } from 'vitest';
+import { project_procedures } from '#blocks/engine/procedures/project_procedures.ts';
 import { open_document } from '#document/open_document.ts';
-import { open_project } from '#document/testing/open_project.ts';
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
+import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { random_numbers } from '#document/testing/random_numbers.ts';
 import { link_calls } from '#files/load/link_calls.ts';
-import { Plyk } from '#plyk';
-import { type History, NAMES, random_script_edits, show_scripts, some_entities } from './block_edits.ts';
+import { Plyk, type Workspace } from '#plyk';
+import { type History, NAMES, random_script_edits, show_scripts, some_entities, start_history } from './block_edits.ts';
+import { project } from './every_cut/edits.ts';
 import { calls_in, functions_in, Ledger } from './ledger.ts';
+import { Friend, OneProcess } from './one_process.ts';
 import { repeat_ids } from './repeatable_ids.ts';
 
 vi.mock('../../../packages/plyk/src/utils/uid.ts', async () => ({
@@ -74,3 +78,37 @@ test.each(Array.from({ length: Number(RUNS) }, (_, index) => Number(SEED) + inde
   'calls in all sprites follow their functions through any undo and redo (SEED=%i)',
   async (seed) => expect(await play(seed)).toEqual([]),
 );
+
+test('redo brings a function back in a shared work, though undo has brought back one that had its name before', async () => {
+  const work = new OneProcess(project);
+  const friend = new Friend(work);
+  friend.join();
+  await work.calm_down();
+  const history = start_history(friend.store);
+  using _lent = {
+    [Symbol.dispose]: project_doc_adapter.observe({
+      edited: (ops) => friend.store.applyOpFromIDE(ops),
+      replaced() {},
+    }),
+  };
+  async function edit(id: string, change: (workspace: Workspace) => unknown) {
+    project_doc_adapter.setDoc(friend.store.getDoc());
+    change(show_scripts(id, history));
+    await work.calm_down();
+  }
+  /** What the toolbox offers: first a new function, then calls. */
+  const add = (id: string, offered: number) =>
+    edit(id, (workspace) =>
+      Plyk.xml.dom_to_block(project_procedures.get_all_procedures_xml()[offered] ?? expect.fail(), workspace),
+    );
+  const get_functions = () => [...functions_in(work.document), ...calls_in(work.document)];
+
+  await add(SCENE, 0);
+  const [first] = functions_in(work.document);
+  await edit(SCENE, (workspace) => workspace.get_block_by_id(first?.id ?? '')?.dispose());
+  await add(SCENE, 0);
+  await add(MASCOT, 2);
+  const before = get_functions();
+  for (const redo of [false, false, true, true]) await edit(SCENE, (workspace) => workspace.undo(redo));
+  expect(get_functions()).toEqual(before);
+});

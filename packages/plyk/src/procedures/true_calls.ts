@@ -78,6 +78,9 @@ function function_id_of({ proc_name, function_id, copied_id = '' }: Caller, func
   return function_id || named?.def_id || copied_id || `?${proc_name}`;
 }
 
+/** Whether a call has never had a function. */
+export const is_unclaimed = ({ function_id }: Caller) => function_id.startsWith('?');
+
 /** What a call shows of its function. */
 type Signature = Pick<Procedure, 'name' | 'param_names'>;
 
