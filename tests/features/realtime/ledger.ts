@@ -133,7 +133,7 @@ const values_in = (doc: ProjectDocument) =>
   new Map(entities_of(doc).flatMap(({ block_data_json }) => [...find_values(block_data_json)]));
 const is_typed = (value = '') => /^7\d{6}$/.test(value);
 
-type Maker = Pick<Friend, 'name' | 'offers'>;
+type Maker = Pick<Friend, 'name' | 'offers' | 'offline'>;
 
 /** Knows what each of several friends has made, and finds what has become of it. */
 export class Ledger {
@@ -141,7 +141,8 @@ export class Ledger {
   private readonly made = new Map<string, Maker>();
   /** Deleted by two who knew nothing of each other. */
   private readonly unwanted = new Set<string>();
-  private readonly deleted = new Set<string>();
+  /** With its maker, and the time offline in which it was deleted, if any. */
+  private readonly deleted = new Map<string, { maker?: Maker; offline?: object }>();
   /** By the id of a call, that of the function that its author saw behind the name; none if it was off. */
   private readonly called = new Map<string, string | undefined>();
   /** All functions that have had a name, or whose calls have. */
@@ -165,12 +166,15 @@ export class Ledger {
     for (const thing of deleted) {
       // Each of two wanted it gone: one who takes that back doesn't speak for the other.
       if (this.deleted.has(thing)) this.unwanted.add(thing);
-      this.deleted.add(thing);
+      this.deleted.set(thing, { maker: this.made.get(thing), offline: friend.offline });
       this.made.delete(thing);
     }
     for (const thing of added) {
+      const { maker, offline } = this.deleted.get(thing) ?? {};
       this.deleted.delete(thing);
-      if (!this.unwanted.has(thing)) this.made.set(thing, friend);
+      // What is back before anybody could hear that it was gone is still its maker's.
+      const is_untouched = offline !== undefined && offline === friend.offline;
+      if (!this.unwanted.has(thing)) this.made.set(thing, (is_untouched && maker) || friend);
     }
 
     const [old_values, values] = [values_in(before), values_in(after)];

@@ -105,6 +105,8 @@ export class Friend {
   private uploaded: ResourceUrls = new Map();
   /** What is drawn goes up before it is written into the document. */
   is_live = false;
+  /** Until edits go out again: another object each time. */
+  offline?: object = {};
   has_no_storage = false;
   /** Otherwise another document of the work cannot be opened. */
   is_found = true;
@@ -294,6 +296,7 @@ export class Friend {
       },
       show_connection: (state) => {
         this.is_live = state === 'connected' || state === 'uploading';
+        this.offline = state === 'connected' ? undefined : (this.offline ?? {});
       },
       publish_presence: () => this.publish_presence(),
       tell: (notice) => heard.push(notice),
