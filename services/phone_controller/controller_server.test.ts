@@ -138,10 +138,23 @@ test('odd payloads count as empty, and a huge one costs its sender the connectio
   const [editor, phone] = [await connect('tavlon'), await connect('mobile')];
   for (const payload of [null, '__proto__', [1], { device: '__proto__' }]) editor.socket.emit('vibrate', payload);
   for (const payload of [null, '__proto__', [1]]) phone.socket.emit('slide', payload);
+  const slides = () => editor.heard.filter(([event]) => event === 'slide');
+  await expect.poll(slides).toEqual(Array(3).fill(['slide', { device: 'mobile_1' }]));
   phone.socket.emit('slide', { value: 'x'.repeat(1e6) });
   await hears(editor, 'mobile_list', expect.objectContaining({ device: 'mobile_1', mobile_list: {} }));
-  expect(editor.heard.filter(([event]) => event === 'slide')).toEqual(Array(3).fill(['slide', { device: 'mobile_1' }]));
+  expect(slides()).toHaveLength(3);
   expect(editor.socket.connected).toBe(true);
+});
+
+test('a phone that sends thousands of messages at once keeps the other waiting for none of them', async () => {
+  const connect = await start();
+  const [editor, busy, honest] = [await connect('tavlon'), await connect('mobile'), await connect('mobile')];
+  for (let sent = 0; sent < 5000; sent++) busy.socket.emit('slide');
+  const slides = () => editor.heard.filter(([event]) => event === 'slide').length;
+  await new Promise((heard) => editor.socket.once('slide', heard));
+  honest.socket.emit('shake');
+  await new Promise((heard) => editor.socket.once('shake', heard));
+  expect(slides()).toBeLessThan(5000);
 });
 
 test('a look-up that fails costs whoever asked the connection, and nobody else', async () => {

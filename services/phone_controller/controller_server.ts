@@ -7,6 +7,7 @@ import { getRequestListener } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Server, type Socket } from 'socket.io';
+import { type ServerOptions, WebSocketServer } from 'ws';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
 import { contain_faults } from '../contain_faults.ts';
 import { listen_from } from '../port.ts';
@@ -33,6 +34,13 @@ const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)
 /** Any name can be made to point here, but no address. */
 const is_address = (host = '') => is_loopback_host(host) || isIP(host.replace(/:\d+$/, '').replace(/^\[|\]$/g, '')) > 0;
 
+/** Reads one message of each phone in turn: whoever sends thousands a second keeps nobody else waiting. */
+class TakingTurns extends WebSocketServer {
+  constructor(options: ServerOptions) {
+    super({ ...options, allowSynchronousEvents: false });
+  }
+}
+
 function serve_phone_page(pages: string[]) {
   const app = new Hono();
   const root = pages.map((folder) => join(folder, 'phone')).find((folder) => existsSync(folder));
@@ -43,6 +51,8 @@ function serve_phone_page(pages: string[]) {
 
 async function start({ port, pages, editor_origins }: ControllerOptions) {
   const server = createServer(serve_phone_page(pages));
+  // The page takes five. Answers that a phone asks for and doesn't read would fill the memory.
+  server.maxRequestsPerSocket = 20;
   /** Any web page can open a socket to this machine: only the phones' own page and the editor's may. */
   function is_own_page({ headers: { host, origin }, url = '' }: IncomingMessage) {
     // Loaded as a script, an answer reaches a page that names no origin.
@@ -58,6 +68,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
     pingInterval: 10_000,
     pingTimeout: 5000,
     maxHttpBufferSize: MAX_MESSAGE_BYTES,
+    wsEngine: TakingTurns,
   });
   contain_faults(io);
 
