@@ -1,11 +1,12 @@
 import { once } from 'node:events';
 import { mkdtempSync, rmSync } from 'node:fs';
-import { get } from 'node:http';
+import { get, type IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { io } from 'socket.io-client';
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { SOCKET_PATH } from '#coll';
+import { find_user_id } from './accounts/sessions.ts';
 import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
 import { start_test_services } from './testing.ts';
@@ -84,6 +85,28 @@ test('whatever a client’s coming, messages and going bring about, only that cl
   await expect.poll(() => left).toBe(6);
   await other.timeout(5000).emitWithAck('hello');
 });
+
+test.each(['/small', '/large'])(
+  'whoever connects to %s while sessions can’t be read is cut off, and comes back',
+  async (path) => {
+    using log = vi.spyOn(console, 'error').mockImplementation(() => {});
+    let rename = (_from: string, _to: string) => {};
+    await using services = await start_test_services([], ({ db, open_socket }) => {
+      rename = (from, to) => db.exec(`alter table ${from} rename to ${to}`);
+      const is_signed_in = ({ headers }: IncomingMessage) => find_user_id(db, headers.cookie) !== undefined;
+      const io = open_socket(path, path === '/large' ? is_signed_in : undefined);
+      io.on('connection', (socket) => socket.emit('user', socket.data.user_id));
+    });
+    const { id, headers } = services.add_user();
+    rename('sessions', 'damaged');
+    const socket = io(services.url, { path, transports: ['websocket'], extraHeaders: headers, reconnectionDelay: 10 });
+    onTestFinished(() => void socket.close());
+    const user = new Promise((told) => socket.on('user', told));
+    await expect.poll(() => log.mock.calls.length).toBeGreaterThan(0);
+    rename('damaged', 'sessions');
+    expect(await user).toBe(id);
+  },
+);
 
 test('a request is read only as far as its kind may be long', async () => {
   await using services = await start_test_services([]);

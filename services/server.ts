@@ -75,10 +75,11 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
-    return contain_faults(io).use((socket, next) => {
+    // Ahead of all other listeners. Unlike middleware, it may fail.
+    contain_faults(io).on('connection', (socket) => {
       socket.data.user_id = find_user_id(db, socket.request.headers.cookie);
-      next();
     });
+    return io;
   }
 
   /** For a user whose sessions have ended. Whoever comes back is asked again who they are. */
