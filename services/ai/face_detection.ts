@@ -1,5 +1,6 @@
 import { readFile } from 'node:fs/promises';
 import { join } from 'node:path';
+import { setImmediate } from 'node:timers/promises';
 import { decode as decode_jpeg } from 'jpeg-js';
 import UPNG from 'upng-js';
 import { z } from 'zod';
@@ -30,6 +31,15 @@ function read_image(context: ServiceContext, url: string) {
   }
 }
 
+let last: Promise<unknown> = Promise.resolve();
+
+/** One detection after the other, with all other requests in between: each holds them up for a moment. */
+function in_turn<T>(detect: () => Promise<T>) {
+  const found = last.then(() => setImmediate()).then(detect);
+  last = found.catch(() => {});
+  return found;
+}
+
 /**
  * Reads a face in an uploaded image. The local models know neither glasses nor face shapes; the proportions of their
  * face mesh differ between images of one person as much as between people.
@@ -46,12 +56,13 @@ export const face_detection: Service = (context) => {
     signed_in_or(signed_in, '40000003'),
     json({ image_url: z.string() }),
     async (c) => {
-      const face = await detect_face(read_image(context, c.req.valid('json').image_url), `${url}${MODELS}/`).catch(
-        (error) => {
+      const face = await in_turn(async () => {
+        const image = read_image(context, c.req.valid('json').image_url);
+        return detect_face(image, `${url}${MODELS}/`).catch((error) => {
           console.warn('Faces cannot be detected:', String(error));
           throw unavailable();
-        },
-      );
+        });
+      });
       if (!face) return c.json({ result: null });
       const { age, emotion, gender } = face;
       const unknown = { type: '' };
