@@ -2,13 +2,11 @@ import type { IncomingMessage } from 'node:http';
 import type { HttpBindings } from '@hono/node-server';
 import type { Hono, MiddlewareHandler } from 'hono';
 import type { Server } from 'socket.io';
+import type { DeliverCode } from './accounts/verification_codes.ts';
 import type { Database } from './database.ts';
 import type { ControllerOptions } from './phone_controller/controller_server.ts';
 
 export type App = Hono<{ Bindings: HttpBindings }>;
-
-/** Shows a verification code to the user of this machine, in place of a text message. */
-export type DeliverCode = (phone_number: string, code: string) => void;
 
 export type ServiceContext = {
   app: App;

@@ -1,8 +1,10 @@
 import { randomInt } from 'node:crypto';
 import { refusal } from '../input.ts';
-import type { DeliverCode } from '../service.ts';
 
 export type Purpose = 'login' | 'register' | 'reset';
+
+/** Shows a verification code to the user of this machine, in place of a text message. */
+export type DeliverCode = (phone_number: string, code: string, purpose: Purpose) => void;
 
 export const CODE_LIFETIME = 10 * 60_000;
 const RESEND_PAUSE = 60_000;
@@ -19,7 +21,7 @@ export function create_verification_codes(deliver: DeliverCode) {
       if (now() - (pending.get(phone_number)?.sent_at ?? -RESEND_PAUSE) < RESEND_PAUSE) throw refusal(429, 'AC3_23');
       const code = String(randomInt(1e6)).padStart(6, '0');
       pending.set(phone_number, { code, purpose, sent_at: now(), tries: 0 });
-      deliver(phone_number, code);
+      deliver(phone_number, code, purpose);
     },
     /** Uses the code up, or refuses the request. */
     redeem(phone_number: string, purpose: Purpose, code: string) {
@@ -31,5 +33,8 @@ export function create_verification_codes(deliver: DeliverCode) {
   };
 }
 
-export const print_code: DeliverCode = (phone_number, code) =>
-  console.log(`Verification code for ${phone_number}: ${code}`);
+const USES: Record<Purpose, string> = { login: 'sign in', register: 'sign up', reset: 'reset the password' };
+
+/** Whoever reads it out to a friend sees what it opens. */
+export const print_code: DeliverCode = (phone_number, code, purpose) =>
+  console.log(`Verification code for ${phone_number}, to ${USES[purpose]}: ${code}`);
