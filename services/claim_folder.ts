@@ -32,12 +32,12 @@ function read_holder(folder: string): Partial<Holder> {
   }
 }
 
-async function take_folder(folder: string): Promise<Claim | undefined> {
+async function take_folder(folder: string, address?: string): Promise<Claim | undefined> {
   const lock = lock_file(join(folder, 'lock'));
   if (!lock) return undefined;
   let server: Server | undefined;
   try {
-    server = await listen_for(folder);
+    server = await listen_for(folder, address);
     const holder: Holder = { url: url_of(server), computer: hostname() };
     writeFileSync(join(folder, HOLDER_FILE), JSON.stringify(holder));
     keep_port(folder, server);
@@ -68,12 +68,12 @@ function make_folder(folder: string) {
   }
 }
 
-/** Takes a data folder, or gives the URL of the services that have it already. */
-export async function claim_folder(folder: string): Promise<Claim | { url: string }> {
+/** Takes a data folder, or gives the URL of the services that have it already. `address`: this computer's, in the network. */
+export async function claim_folder(folder: string, address?: string): Promise<Claim | { url: string }> {
   make_folder(folder);
   // A short silence may be another start handing the folder to its desktop process.
   for (let silences = 0; silences < 10; await wait(300)) {
-    const claim = await take_folder(folder);
+    const claim = await take_folder(folder, address);
     if (claim) return claim;
     const holder = read_holder(folder);
     const status = await ask_holder(folder, holder);

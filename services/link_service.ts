@@ -1,6 +1,7 @@
 import { system_ports } from './hardware_assistant/serial_ports.ts';
 import { create_controller_server } from './phone_controller/controller_server.ts';
 import type { Service } from './service.ts';
+import { only_from_here } from './socket_limits.ts';
 
 const SCAN_INTERVAL = 1000;
 
@@ -9,7 +10,8 @@ export const link_service: Service = ({ open_socket, controller, on_close }) => 
   const controller_server = create_controller_server(controller);
   on_close(controller_server.close);
 
-  open_socket('/link').on('connection', (socket) => {
+  const io = open_socket('/link').use(only_from_here);
+  io.on('connection', (socket) => {
     let scan: NodeJS.Timeout | undefined;
     const stop_scan = () => clearInterval(scan);
     function start_scan() {

@@ -2,7 +2,7 @@ import { createHash } from 'node:crypto';
 import { once } from 'node:events';
 import { readFileSync, realpathSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
-import type { AddressInfo } from 'node:net';
+import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
 import { replace_file } from './replace_file.ts';
 
@@ -18,14 +18,26 @@ export const server_name = (folder: string) => `tavlon/${digest(folder).toString
 /** The status until `start_services` takes the server over. */
 export const STARTING = 503;
 
-export const url_of = (server: Server) => `http://127.0.0.1:${(server.address() as AddressInfo).port}`;
+export function url_of(server: Server) {
+  const { address, port } = server.address() as AddressInfo;
+  return `http://${address}:${port}`;
+}
 
-/** A server on the loopback interface, for the services of this data folder. */
-export async function listen(port: number, folder: string) {
+/** Only this computer reaches it. */
+export const LOOPBACK = '127.0.0.1';
+
+/** Whether this computer connects to itself, be it by its address in the network. */
+export const is_from_here = ({ remoteAddress, localAddress }: Socket) =>
+  remoteAddress !== undefined && remoteAddress === localAddress;
+
+/** A server for the services of this data folder. */
+export async function listen(port: number, folder: string, address = LOOPBACK) {
   const server = createServer((_request, response) =>
     response.writeHead(STARTING, { server: server_name(folder), refresh: '1' }).end(),
   );
-  await once(server.listen(port, '127.0.0.1'), 'listening');
+  // Those that wait for their turn take memory. After so many a browser opens another connection.
+  server.maxRequestsPerSocket = 100;
+  await once(server.listen(port, address), 'listening');
   return server;
 }
 
@@ -65,8 +77,8 @@ export async function listen_from<T>(first: number, listen: (port: number) => Pr
 const port_file = (folder: string) => join(folder, 'port');
 
 /** Listens on the port that the folder keeps, or on the next one that is free. */
-export const listen_for = (folder: string) =>
-  listen_from(read_port(port_file(folder)) ?? port_for(folder), (port) => listen(port, folder));
+export const listen_for = (folder: string, address?: string) =>
+  listen_from(read_port(port_file(folder)) ?? port_for(folder), (port) => listen(port, folder, address));
 
 /** The folder keeps its port, since the browser's storage depends on it. */
 export function keep_port(folder: string, server: Server) {

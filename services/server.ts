@@ -1,4 +1,5 @@
 import { constants } from 'node:buffer';
+import { once } from 'node:events';
 import type { IncomingMessage, Server } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
@@ -13,7 +14,7 @@ import { follow_port } from './follow_port.ts';
 import { raise_counters } from './id_counters.ts';
 import { open_database } from './open_database.ts';
 import { serve_pages } from './pages.ts';
-import { close_server, server_name, url_of } from './port.ts';
+import { close_server, is_from_here, server_name, url_of } from './port.ts';
 import { keep_schema } from './schema_copy.ts';
 import type { App, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
@@ -43,6 +44,8 @@ export const DESKTOP_ORIGINS = ['app://editor', 'https://editor.app.scheme.local
 const MAX_MESSAGE_BYTES = 4_000_000;
 /** A project, or a spreadsheet in it, travels in one message: an editor whose edit were refused would send it forever. */
 const MAX_PROJECT_BYTES = constants.MAX_STRING_LENGTH;
+/** From whoever in the network is not signed in: names, codes and reports. */
+const MAX_STRANGER_BYTES = 100_000;
 
 /** Stands in for the maker's servers on this machine, on a server from `claim_folder` or `listen`. */
 export function start_services(server: Server, options: ServicesOptions) {
@@ -65,13 +68,18 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
   const is_welcome = ({ headers }: IncomingMessage) =>
     `http://${headers.host}` === url && own_origins.includes(headers.origin ?? url);
 
+  function max_bytes(request: IncomingMessage, takes_projects: boolean) {
+    if (!is_from_here(request.socket) && !find_user_id(db, request.headers.cookie)) return MAX_STRANGER_BYTES;
+    return takes_projects ? MAX_PROJECT_BYTES : MAX_MESSAGE_BYTES;
+  }
+
   const socket_servers: SocketServer[] = [];
   function open_socket(path: string, takes_projects = (_request: IncomingMessage) => false) {
     const io = new SocketServer(server, {
       path,
       serveClient: false,
       transports: ['websocket'],
-      wsEngine: limited_by((request) => (takes_projects(request) ? MAX_PROJECT_BYTES : MAX_MESSAGE_BYTES)),
+      wsEngine: limited_by((request) => max_bytes(request, takes_projects(request))),
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
@@ -109,17 +117,19 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
   app.use(cors({ origin: own_origins, credentials: true }));
   first?.(context);
   app.use(async (c, next) => {
+    // One answer at a time on each connection: whoever asks for thousands and reads none would fill the memory.
+    if (!c.env.outgoing.socket) await once(c.env.outgoing, 'socket');
     c.env.outgoing.setHeader('server', name);
     if (is_welcome(c.env.incoming)) return next();
     // Typed by hand. The page must not run there: it would not find what the browser keeps for this one.
-    if (`http://${c.req.header('host')}` === url.replace('127.0.0.1', 'localhost')) return c.redirect(url);
+    if (c.req.header('host') === `localhost:${new URL(url).port}`) return c.redirect(url);
     return c.text(`Tavlon is at ${url}`, 403);
   });
   // A body is read whole, and what it holds takes many times its size. Pages always tell how long it is.
   app.use(async (c, next) => {
     const { 'content-length': length, 'transfer-encoding': is_in_pieces } = c.env.incoming.headers;
     if (is_in_pieces) return c.body(null, 411);
-    if (Number(length) > (c.req.path.startsWith(UPLOAD_PATH) ? MAX_PROJECT_BYTES : MAX_MESSAGE_BYTES))
+    if (length && Number(length) > max_bytes(c.env.incoming, c.req.path.startsWith(UPLOAD_PATH)))
       return c.body(null, 413);
     await next();
   });

@@ -11,7 +11,7 @@ export type App = Hono<{ Bindings: HttpBindings }>;
 export type ServiceContext = {
   app: App;
   db: Database;
-  /** The server's own origin: `http://127.0.0.1:port`. */
+  /** The server's own origin: `http://127.0.0.1:port`, or with this computer's address in the network. */
   url: string;
   /** The data folder, for what is too large for the database. */
   folder: string;

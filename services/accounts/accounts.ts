@@ -7,6 +7,7 @@ import { transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { avatar_of, first_nickname } from './characters.ts';
+import { limit_tries } from './limit_tries.ts';
 import { hash_password, is_password } from './passwords.ts';
 import { create_session, end_session, find_user_id, SESSION_AGE, SESSION_COOKIE } from './sessions.ts';
 import { CODE_LIFETIME, create_verification_codes, type Purpose } from './verification_codes.ts';
@@ -30,6 +31,7 @@ const user_info = ({ id, nickname }: User) => ({ id, nickname, avatar_url: avata
 /** Registration, sign-in and password reset. A phone number is only an account's name here: no message goes to it. */
 export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_connections }) => {
   const codes = create_verification_codes(deliver_code);
+  const limited = limit_tries();
   const reset_tickets = new Map<string, { user_id: number; expires_at: number }>();
 
   const by_id = (id: number) => db.get('select * from users where id = ?', id) as User;
@@ -54,12 +56,12 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
     return c.json({ user_info: user_info(user) });
   }
 
-  // Nobody but the user of this machine can ask, so there is no captcha to solve.
+  // Whoever tries too often is refused, so there is no captcha to solve.
   app.post('/captcha/rule/v3', (c) => c.json({ rule: 'DEFAULT', appid: '', ticket: 'none' }));
   app.get(`${AT}/agreements`, (c) => c.json([{ id: 1 }]));
 
   for (const [purpose, path] of Object.entries(SEND_PATHS))
-    app.post(`${AT}/${path}`, json({ phone_number }), (c) => {
+    app.post(`${AT}/${path}`, limit_tries(), json({ phone_number }), (c) => {
       const { phone_number } = c.req.valid('json');
       if (purpose === 'register') check_unregistered(phone_number);
       else registered(phone_number);
@@ -67,7 +69,7 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
       return c.body(null, 204);
     });
 
-  app.post(`${AT}/register/phone/with-agreement`, json({ phone_number, captcha, password }), async (c) => {
+  app.post(`${AT}/register/phone/with-agreement`, limited, json({ phone_number, captcha, password }), async (c) => {
     const { phone_number, captcha, password } = c.req.valid('json');
     codes.redeem(phone_number, 'register', captcha);
     const hash = await hash_password(password);
@@ -81,14 +83,14 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
     return sign_in(c, registered(phone_number));
   });
 
-  app.post(`${AT}/phone/login/post-process`, json({ phone_number, captcha }), (c) => {
+  app.post(`${AT}/phone/login/post-process`, limited, json({ phone_number, captcha }), (c) => {
     const { phone_number, captcha } = c.req.valid('json');
     const user = registered(phone_number);
     codes.redeem(phone_number, 'login', captcha);
     return sign_in(c, user);
   });
 
-  app.post(`${AT}/login`, json({ identity: z.string(), password: z.string().max(100) }), async (c) => {
+  app.post(`${AT}/login`, limited, json({ identity: z.string(), password: z.string().max(100) }), async (c) => {
     const { identity, password } = c.req.valid('json');
     const user = by_phone(identity.trim());
     if (!user?.password_hash || !(await is_password(password, user.password_hash))) throw refusal(403, 'AC3_2');
@@ -101,7 +103,7 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
     return c.body(null, 204);
   });
 
-  app.post(`${AT}/captcha/password/check`, json({ phone_number, captcha }), (c) => {
+  app.post(`${AT}/captcha/password/check`, limited, json({ phone_number, captcha }), (c) => {
     const { phone_number, captcha } = c.req.valid('json');
     const user = registered(phone_number);
     codes.redeem(phone_number, 'reset', captcha);

@@ -1,6 +1,7 @@
 import type { IncomingMessage } from 'node:http';
 import { z } from 'zod';
 import { AckCode, CollRemovalReason, InviteError, SOCKET_PATH } from '#coll';
+import { limit_tries } from '../accounts/limit_tries.ts';
 import { find_user_id } from '../accounts/sessions.ts';
 import { type Database, transaction } from '../database.ts';
 import { bad_input, json, query, refusal } from '../input.ts';
@@ -99,9 +100,10 @@ export const collaboration: Service = (context) => {
     return c.json({ data: {} });
   });
 
-  app.post(`${MEMBERS}/code/add-collaborator`, json({ invite_code: z.string() }), (c) => {
-    const user_id = find_user_id(db, c.req.header('cookie'));
-    if (!user_id) return c.json(invite_refusal(InviteError.SignedOut, 'Sign in first.'), 403);
+  const invited: typeof signed_in = (c, next) =>
+    signed_in(c, next).catch(() => c.json(invite_refusal(InviteError.SignedOut, 'Sign in first.'), 403));
+  app.post(`${MEMBERS}/code/add-collaborator`, invited, limit_tries(), json({ invite_code: z.string() }), (c) => {
+    const { user_id } = c.var;
     const work_id = invited_work(db, c.req.valid('json').invite_code, user_id);
     if (!work_id) return c.json(invite_refusal(InviteError.Invalid, 'The code is not valid.'), 422);
     if (!is_member(db, work_id, user_id) && members_of(db, work_id).length >= MAX_MEMBERS)

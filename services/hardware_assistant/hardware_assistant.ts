@@ -2,6 +2,7 @@ import { StringDecoder } from 'node:string_decoder';
 import type { Socket } from 'socket.io';
 import { z } from 'zod';
 import type { Service } from '../service.ts';
+import { only_from_here } from '../socket_limits.ts';
 import { type OpenPort, type SerialPorts, system_ports } from './serial_ports.ts';
 
 const VERSION = '1.3.1';
@@ -84,6 +85,7 @@ export function serve_ports(socket: Socket, ports: SerialPorts) {
 export const hardware_assistant: Service = ({ open_socket }) => {
   open_socket('/socket.io')
     .of('/sp')
+    .use(only_from_here)
     .on('connection', (socket) => {
       serve_ports(socket, system_ports);
       socket.on('check-version', () => socket.emit('check-version-reply', VERSION));

@@ -10,7 +10,7 @@ import { Server, type Socket } from 'socket.io';
 import { type ServerOptions, WebSocketServer } from 'ws';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
 import { contain_faults } from '../contain_faults.ts';
-import { listen_from } from '../port.ts';
+import { is_from_here, listen_from } from '../port.ts';
 import { ask_together } from './ask_together.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
 import { limit_guests } from './limit_guests.ts';
@@ -29,7 +29,6 @@ const MAX_GUESTS = 500;
 /** In ms. */
 const WIFI_LIFETIME = 2000;
 
-const is_loopback = (address = '') => /^(::1|(::ffff:)?127\.[\d.]+)$/.test(address);
 const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
 /** Any name can be made to point here, but no address. */
 const is_address = (host = '') => is_loopback_host(host) || isIP(host.replace(/:\d+$/, '').replace(/^\[|\]$/g, '')) > 0;
@@ -72,16 +71,14 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   });
   contain_faults(io);
 
-  const is_own_editor = ({ handshake: { address, headers } }: Socket) =>
-    is_loopback(address) &&
-    is_loopback_host(headers.host) &&
-    (headers.origin === undefined || editor_origins.includes(headers.origin));
+  const is_own_editor = ({ handshake: { headers }, request }: Socket) =>
+    is_from_here(request.socket) && (headers.origin === undefined || editor_origins.includes(headers.origin));
 
   // Opening a project starts the server; other machines get in only once the editor has asked for a QR code.
   let is_pairing = false;
   const take_guest = limit_guests(MAX_GUESTS, (guest) => is_playing(guest));
   server.on('connection', (socket) => {
-    if (is_loopback(socket.remoteAddress)) return;
+    if (is_from_here(socket)) return;
     if (is_pairing) take_guest(socket);
     else socket.destroy();
   });
@@ -113,7 +110,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
   return { port: open_port, close };
 }
 
-/** The server that phones connect to: the only one that listens beyond this machine. */
+/** The server that phones connect to. It always listens beyond this machine. */
 export function create_controller_server(options: ControllerOptions) {
   let running: ReturnType<typeof start> | undefined;
   return {
