@@ -1,9 +1,13 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { createRequire } from 'node:module';
 import { claim_folder, data_folder, release_folder } from '../services/claim_folder.ts';
+import { find_local_ip } from '../services/phone_controller/host_data.ts';
+import { LOOPBACK, url_of } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
 import { build_all } from './build.ts';
 
+/** Lets everybody in the local network in. */
+const is_host = process.argv.includes('--host');
 const has_screen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 
 /** The path of the desktop window's program, which is fetched once; nothing where it cannot be had. */
@@ -29,27 +33,37 @@ function open_window(electron: string) {
   window.on('close', (code) => process.exit(code ?? 0));
 }
 
+function give_up(reason: string) {
+  console.error(reason);
+  return process.exit(1);
+}
+
+const address = is_host ? await find_local_ip() : LOOPBACK;
+if (!address)
+  give_up('This computer is in no network, so nobody else could open Tavlon. Join one, or start without --host.');
+
 // The folder comes first: a second start must not rebuild what the first one serves.
 const folder = data_folder();
-const claim = await claim_folder(folder).catch((error: Error) => {
-  console.error(error.message);
-  return process.exit(1);
-});
+const claim = await claim_folder(folder, address).catch((error: Error) => give_up(error.message));
 const is_first = 'server' in claim;
+const url = is_first ? url_of(claim.server) : claim.url;
+const is_shared = new URL(url).hostname !== LOOPBACK;
+if (is_host && !is_shared)
+  give_up('Tavlon is open already, for this computer alone. Close it, then start it with --host again.');
 if (is_first) {
   console.log('Preparing the editor ...');
   await build_all();
 }
-const electron = has_screen && find_electron();
+// The desktop process runs the services itself, for this computer alone.
+const electron = !is_shared && has_screen && find_electron();
 if (electron) {
-  // The desktop process runs the services itself.
   if (is_first) await release_folder(claim);
   open_window(electron);
 } else {
-  const { url } = is_first ? start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] }) : claim;
-  const hint = is_first
-    ? 'There is no desktop window here, so it runs in a browser. Ctrl+C ends it.'
-    : 'It was running already.';
-  console.log(`Tavlon is open at ${url}\n${hint}`);
+  if (is_first) start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] });
+  const place = is_shared
+    ? 'Everybody in this network can open it.'
+    : 'There is no desktop window here, so it runs in a browser.';
+  console.log(`Tavlon is open at ${url}\n${place} ${is_first ? 'Ctrl+C ends it.' : 'It was running already.'}`);
   if (has_screen) open_browser(url);
 }
