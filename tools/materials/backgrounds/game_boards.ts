@@ -49,7 +49,7 @@ export const GAME_BOARDS = [
       [700, 760],
     ),
   ]),
-  still('Football pitch|足球场|足球場', [
+  still('Soccer field|足球场|足球場', [
     band(0, 900, '#7FCB7A'),
     times(5, (i) => band(i * 180, i * 180 + 90, '#8AD384')),
     line('M-285 70H285V830H-285ZM-285 450H285', WHITE, 6),

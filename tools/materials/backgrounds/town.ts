@@ -187,7 +187,7 @@ export const TOWN = [
     at(470, 700, [soft(shape('M-22 0L0 -40L22 0Z', '#8CB5F0')), line('M-110 -18L110 -66', '#F7958F', 13)]),
     flowers(860, 9),
   ]),
-  still('Funfair|游乐园|遊樂園', [
+  still('Amusement park|游乐园|遊樂園', [
     sky('#9FB5F7', '#FFE3D6'),
     clouds('#FFF3F3'),
     line(
@@ -213,7 +213,7 @@ export const TOWN = [
     ]),
     place(bush('#7FCB9A'), [-250, 660], [-520, 660, 0.8]),
   ]),
-  still('Theatre stage|舞台', [
+  still('Theater stage|舞台', [
     band(0, 900, '#3F3378'),
     stars(520, 40),
     humps(580, '#54469A', 12),

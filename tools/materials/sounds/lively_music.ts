@@ -168,7 +168,7 @@ export const lively_music: (Piece & { names: Names })[] = [
     ],
   },
   {
-    names: { zh: '欢乐过年', tw: '歡樂過年', en: 'Lantern Festival' },
+    names: { zh: '欢乐过年', tw: '歡樂過年', en: 'Happy New Year' },
     tempo: 124,
     beats: 4,
     room: 0.4,

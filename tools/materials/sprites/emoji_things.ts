@@ -70,15 +70,15 @@ export const FOOD: EmojiRow[] = [
 ];
 
 export const TOYS_AND_TOOLS: EmojiRow[] = [
-  ['soccer-ball', 'Football|足球', 80],
+  ['soccer-ball', 'Soccer ball|足球', 80],
   ['basketball', 'Basketball|篮球|籃球', 80],
   ['volleyball', 'Volleyball|排球', 80],
   ['video-game', 'Game controller|游戏手柄|遊戲手把', 110],
   ['laptop', 'Computer|电脑|電腦', 130],
   ['telescope', 'Telescope|望远镜|望遠鏡', 150],
-  ['wastebasket', 'Bin|垃圾桶', 130],
+  ['wastebasket', 'Trash can|垃圾桶', 130],
   ['broom', 'Broom|扫帚|掃把', 150],
-  ['ping-pong', 'Table tennis bat|乒乓球拍|桌球拍', 110],
+  ['ping-pong', 'Ping-pong paddle|乒乓球拍|桌球拍', 110],
   ['goal-net', 'Goal|球门|球門', 220],
   ['bullseye', 'Target|靶子', 130],
   ['balloon', 'Balloon|气球|氣球', 130],
@@ -124,5 +124,5 @@ export const STILL_EFFECTS: EmojiRow[] = [
   ['snowflake', 'Snowflake|雪花', 80],
   ['sweat-droplets', 'Water drops|水滴', 80],
   ['anger-symbol', 'Angry|生气|生氣', 70],
-  ['hundred-points', 'Full marks|一百分', 130],
+  ['hundred-points', 'Perfect score|一百分', 130],
 ];

@@ -138,7 +138,7 @@ export const DISPLAYS: Artwork[] = [
   signs('Countdown|倒计时|倒數計時', ['3', '2', '1', 'GO'], (i) => cycle([RED, ORANGE, AMBER, GREEN], i), 3),
   // With 0 last, the number of a frame is the digit it shows.
   signs('Numbers|数字|數字', [...'1234567890'], () => AMBER, 1.7),
-  signs('Maths signs|运算符号|運算符號', [...'+−×÷=?'], (i) => cycle(RAINBOW, i + 3), 1.7),
+  signs('Math signs|运算符号|運算符號', [...'+−×÷=?'], (i) => cycle(RAINBOW, i + 3), 1.7),
   gauge('Health bar|血条|血條', 5, (left) => [
     rect(-100, -20, 224, 40, INK, 20),
     left > 0 && solid(rect(-80, -13, left * 39.4, 26, cycle([RED, ORANGE, AMBER, GREEN, GREEN], left - 1), 13), 6),
