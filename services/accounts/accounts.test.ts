@@ -6,10 +6,10 @@ const phone_number = '13812345678';
 afterEach(() => void vi.useRealTimers());
 
 /** Keeps its cookie as a browser does. Each call gives the answer's body, or its error code. */
-function create_client({ url }: TestServices) {
+function create_client({ url }: TestServices, language = 'en') {
   let cookie = '';
   return async (path: string, body?: object, method = body ? 'POST' : 'GET') => {
-    const headers = { cookie, 'content-type': 'application/json' };
+    const headers = { cookie, 'content-type': 'application/json', 'accept-language': language };
     const response = await fetch(`${url}/tarsk/v3/web/accounts/${path}`, {
       method,
       headers,
@@ -22,18 +22,27 @@ function create_client({ url }: TestServices) {
   };
 }
 
-async function register(services: TestServices) {
-  const call = create_client(services);
+async function register(services: TestServices, language?: string) {
+  const call = create_client(services, language);
   await call('captcha/register/phone/with-agreement', { phone_number });
   const captcha = services.codes.get(phone_number);
   await call('register/phone/with-agreement', { phone_number, captcha, password: 'first-one' });
   return call;
 }
 
+test.each([
+  ['zh', '粉色小猫'],
+  ['zh-Hant', '粉色小貓'],
+  ['fr', 'Pink Cat'],
+])('a new user whose editor speaks %s is called %s', async (language, nickname) => {
+  await using services = await start_test_services([]);
+  const call = await register(services, language);
+  expect(await call('profile')).toMatchObject({ nickname });
+});
+
 test('signing out and resetting the password end sessions; only the new password signs in', async () => {
   await using services = await start_test_services([]);
   const first = await register(services);
-  expect(await first('profile')).toMatchObject({ nickname: 'Pink Cat' });
   expect(await first('captcha/register/phone/with-agreement', { phone_number })).toBe('AC3_0');
 
   const second = create_client(services);

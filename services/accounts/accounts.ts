@@ -74,7 +74,8 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
     codes.redeem(phone_number, 'register', captcha);
     const hash = await hash_password(password);
     check_unregistered(phone_number);
-    const language = c.req.header('accept-language')?.startsWith('zh') ? 'zh' : 'en';
+    const tag = c.req.header('accept-language');
+    const language = tag === 'zh-Hant' ? 'tw' : tag?.startsWith('zh') ? 'zh' : 'en';
     transaction(db, () => {
       const insert = 'insert into users(phone_number, nickname, password_hash) values(?, ?, ?)';
       const id = Number(db.run(insert, [phone_number, '', hash]).lastInsertRowid);
