@@ -6,24 +6,24 @@ import { in_own_language, type Text } from './own_language.ts';
 
 const CODE: Text = { en: 'Verification code', zh: '验证码', 'zh-TW': '驗證碼', fr: 'Code de vérification' };
 const IN_USE: Text = {
-  en: 'Your accounts and cloud works are open on another computer. Close Tavlon there and start it again here. Until then it works offline.',
+  en: 'Your accounts and cloud projects are open on another computer. Close Tavlon there and start it again here. Until then it works offline.',
   zh: '你的账号和云端作品正在另一台电脑上使用。请在那台电脑上关闭程序，再重新打开这里的程序。在此之前只能离线使用。',
   'zh-TW':
-    '你的帳號和雲端作品正在另一台電腦上使用。請在那台電腦上關閉程式，再重新開啟這裡的程式。在此之前只能離線使用。',
-  fr: 'Vos comptes et vos créations en ligne sont ouverts sur un autre ordinateur. Fermez Tavlon là-bas, puis relancez-le ici. En attendant, il fonctionne hors ligne.',
+    '你的賬號和雲端作品正在另一台電腦上使用。請在那台電腦上關閉程序，再重新打開這裡的程序。在此之前只能離線使用。',
+  fr: 'Vos comptes et vos projets du cloud sont ouverts sur un autre ordinateur. Fermez Tavlon là-bas, puis relancez-le ici. En attendant, il fonctionne hors ligne.',
 };
 const UNAVAILABLE: Text = {
-  en: 'Accounts and cloud works are not available now. Tavlon works offline; save your work to a file.',
+  en: 'Accounts and cloud projects are not available now. Tavlon works offline; save your project to a file.',
   zh: '账号和云端作品暂时无法使用。程序可以离线使用，请把作品保存到本地文件。',
-  'zh-TW': '帳號和雲端作品暫時無法使用。程式可以離線使用，請把作品儲存到本機檔案。',
-  fr: 'Les comptes et les créations en ligne sont indisponibles. Tavlon fonctionne hors ligne : enregistrez votre travail dans un fichier.',
+  'zh-TW': '賬號和雲端作品暫時無法使用。程序可以離線使用，請把作品保存到本地文件。',
+  fr: 'Les comptes et les projets du cloud sont indisponibles. Tavlon fonctionne hors ligne : enregistrez votre projet dans un fichier.',
 };
 const DAMAGED: Text = {
-  en: 'The accounts and cloud works on this computer were damaged. All that could still be read is there again, and the damaged file has been kept. Works in files are not affected.',
+  en: 'The accounts and cloud projects on this computer were damaged. All that could still be read is there again, and the damaged file has been kept. Projects saved in files are not affected.',
   zh: '这台电脑上的账号和云端作品已损坏。能读取的内容都已恢复，损坏的文件也已保留。保存在本地文件中的作品不受影响。',
   'zh-TW':
-    '這台電腦上的帳號和雲端作品已損壞。能讀取的內容都已恢復，損壞的檔案也已保留。儲存在本機檔案中的作品不受影響。',
-  fr: "Les comptes et les créations en ligne de cet ordinateur ont été endommagés. Tout ce qui reste lisible a été récupéré, et le fichier endommagé a été conservé. Les créations enregistrées dans des fichiers n'ont rien.",
+    '這台電腦上的賬號和雲端作品已損壞。能讀取的內容都已恢復，損壞的文件也已保留。保存在本地文件中的作品不受影響。',
+  fr: "Les comptes et les projets du cloud de cet ordinateur ont été endommagés. Tout ce qui reste lisible a été récupéré, et le fichier endommagé a été conservé. Les projets enregistrés dans des fichiers n'ont rien.",
 };
 
 /** Nothing answers there, so the page starts in its offline mode. */

@@ -9,14 +9,14 @@ import { guard_main_window } from './window_guards.ts';
 const CRASHED: Text = {
   en: 'The editor had to stop. All that you have saved is still there.',
   zh: '编辑器意外停止。已保存的内容都还在。',
-  'zh-TW': '編輯器意外停止。已儲存的內容都還在。',
+  'zh-TW': '編輯器意外停止。已保存的內容都還在。',
   fr: 'L’éditeur s’est arrêté. Tout ce que vous avez enregistré est toujours là.',
 };
-const OPEN_AGAIN: Text = { en: 'Open Again', zh: '重新打开', 'zh-TW': '重新開啟', fr: 'Rouvrir' };
+const OPEN_AGAIN: Text = { en: 'Open Again', zh: '重新打开', 'zh-TW': '重新打開', fr: 'Rouvrir' };
 const HANGS: Text = {
   en: 'The editor does not answer. If you close it now, what you have not saved is lost.',
   zh: '编辑器没有响应。如果现在关闭，未保存的内容会丢失。',
-  'zh-TW': '編輯器沒有回應。如果現在關閉，未儲存的內容會遺失。',
+  'zh-TW': '編輯器沒有響應。如果現在關閉，未保存的內容會丟失。',
   fr: 'L’éditeur ne répond pas. Si vous le fermez maintenant, ce qui n’est pas enregistré sera perdu.',
 };
 const WAIT: Text = { en: 'Wait', zh: '等待', 'zh-TW': '等待', fr: 'Attendre' };

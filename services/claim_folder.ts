@@ -62,7 +62,7 @@ function make_folder(folder: string) {
     mkdirSync(folder, { recursive: true, mode: 0o700 });
     accessSync(folder, constants.W_OK);
   } catch (cause) {
-    throw new Error(`Tavlon keeps accounts and cloud works in the folder ${folder}, but cannot write there.`, {
+    throw new Error(`Tavlon keeps accounts and cloud projects in the folder ${folder}, but cannot write there.`, {
       cause,
     });
   }

@@ -13,7 +13,7 @@ const CATEGORIES = [
   { label_id: '5191', name: in_languages('游戏', '遊戲', 'Games'), samples: ['2001', '2002', '2004'] },
   { label_id: '5192', name: in_languages('美术与音乐', '美術與音樂', 'Art and music'), samples: ['2003', '2005'] },
   { label_id: '5193', name: in_languages('故事', '故事', 'Stories'), samples: ['2006'] },
-  { label_id: '5194', name: in_languages('人工智能', '人工智慧', 'AI'), samples: ['2007'] },
+  { label_id: '5194', name: in_languages('人工智能', '人工智能', 'AI'), samples: ['2007'] },
 ];
 
 /**

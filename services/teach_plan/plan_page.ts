@@ -3,19 +3,19 @@ import { html, raw } from 'hono/html';
 import type { Plan, PlanEntity } from './plan_document.ts';
 
 const english = {
-  print: 'Download PDF',
+  print: 'Print or Save as PDF',
   variables: 'Variables and lists',
   videos: 'Videos',
   no_scripts: 'No scripts',
   empty: 'Empty',
 };
 const words_by_language = new Map([
-  ['zh', { print: '下载PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木', empty: '空' }],
-  ['tw', { print: '下載PDF', variables: '變量和列表', videos: '視頻', no_scripts: '沒有積木', empty: '空' }],
+  ['zh', { print: '打印或存为PDF', variables: '变量和列表', videos: '视频', no_scripts: '没有积木', empty: '空' }],
+  ['tw', { print: '打印或存為PDF', variables: '變量和列表', videos: '視頻', no_scripts: '沒有積木', empty: '空' }],
   [
     'fr',
     {
-      print: 'Télécharger le PDF',
+      print: 'Imprimer ou enregistrer en PDF',
       variables: 'Variables et listes',
       videos: 'Vidéos',
       no_scripts: 'Aucun script',

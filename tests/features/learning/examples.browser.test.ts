@@ -35,10 +35,10 @@ test('a sample becomes the origin of the work only when it opens, and Open finds
 
   await user.save_work({ name: 'Moon 2.0', work_url: await user.upload(JSON.stringify(sample)) });
   await choose_in_menu(page, 'File', 'Open');
-  await page.getByText('Import Local Project').waitFor();
+  await page.getByText('Open Local File').waitFor();
   await page.getByPlaceholder('Search projects').fill('ｍｏｏｎ　２.0');
   await expect.poll(() => page.locator('.work-card b').allTextContents()).toEqual(['Moon 2.0']);
-  expect(await page.getByText('Import Local Project').count()).toBe(0);
+  expect(await page.getByText('Open Local File').count()).toBe(0);
   await page.getByText('Moon 2.0').click();
   await expect_work(page, 'Moon 2.0');
   // Opening a project cancels the uploads that the one before it still had under way.

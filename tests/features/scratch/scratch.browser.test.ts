@@ -115,7 +115,7 @@ test('a Scratch project takes the place of the open one and runs; a file that is
   await import_file(page, 'my.game.sb3', sb3_file());
   await actor(page, 'Dog').waitFor();
   // The broken costume.
-  await notice(page, 'Some files failed to upload');
+  await notice(page, 'Some images or sounds could not be imported');
   await notice(page, 'endless · They take too long to draw');
   const tpx = await save_to_local(page);
   expect(tpx.project_name).toBe('my.game');

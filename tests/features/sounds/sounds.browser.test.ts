@@ -37,7 +37,7 @@ test('imported sounds are heard in the panel and in the program, and are saved w
   await (await chooser).setFiles([beat, { name: 'a.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('text') }, beat]);
   await notice(page, 'Upload failed, file error');
 
-  await button(page, 'Volume, Speed: beat(1)').click();
+  await button(page, 'Volume, Tempo: beat(1)').click();
   await page.locator('.editing').getByRole('textbox', { name: 'Modify Name' }).click({ clickCount: 3 });
   await page.keyboard.type('drum');
   await page.keyboard.press('Enter');

@@ -72,7 +72,7 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
     ended: {
       message: 'ended',
       choices: [
-        leave('watch_later', options.reportWatchLaterClick),
+        leave('start', options.reportWatchLaterClick),
         // A video that has ended plays from its beginning.
         go_on('replay', () => {}, options.reportReplayClick),
       ],
