@@ -2,6 +2,7 @@
 
 import { isAxiosError } from 'axios';
 import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -154,7 +155,9 @@ function explain_refusal(refusal: { error_code: string; error_message: string },
   const btn_right = answer('coll/ok');
   switch (refusal.error_code) {
     case InviteError.Invalid: {
-      const tip = by_code ? 'coll/add_coll/invite_code_error' : 'coll/add_coll/invite_url_error';
+      // Local services cannot tell an expired code from a mistyped one or another computer's.
+      const typed = get_client_config().uses_local_services ? 'unknown_code' : 'invite_code_error';
+      const tip = `coll/add_coll/${by_code ? typed : 'invite_url_error'}`;
       return confirm({ title: 'coll/invite_url/enter_fail', tip, btn_right });
     }
     case InviteError.Full:
