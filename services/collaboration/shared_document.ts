@@ -20,8 +20,14 @@ import { have_met_in_parameters } from './functions.ts';
  */
 const MAX_LOG_LENGTH = 1e6;
 
-/** Each operation is moved past each newer one. So many take a second; an editor that joins again has seen all. */
+/** Each change is moved past each newer one. So many take a second; an editor that joins again has seen all. */
 const MAX_PAIRS = 1e5;
+
+/** One operation may hold thousands. */
+const count_changes = (part: unknown): number =>
+  Array.isArray(part)
+    ? part.reduce<number>((sum, inner) => sum + count_changes(inner), 0)
+    : Number(typeof part === 'object');
 
 export const create_document_tables = (db: Database) =>
   migrate(db, 'shared_documents', [
@@ -155,7 +161,7 @@ export class SharedDocument {
   submit(user_id: number, base: number, sent: JSONOpList[], lock?: WorkspaceLock, name: MessageName = {}) {
     if (!this.doc || base < this.first || base > this.revision) throw new Error('Unknown revision.');
     const since = this.history.slice(base - this.first);
-    if (sent.length * since.length > MAX_PAIRS) throw new Error('Too much has changed since.');
+    if (count_changes(sent) * count_changes(since) > MAX_PAIRS) throw new Error('Too much has changed since.');
     if (add_the_same(sent, since)) throw new Error('Somebody has brought it back already.');
     const is_refused = lock !== undefined && this.is_refused(user_id, base, lock);
     const allowed = is_refused ? sent.filter((op) => workspace_of(op) !== lock.id) : sent;

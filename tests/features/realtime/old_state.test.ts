@@ -13,6 +13,12 @@ test('thousands of edits of an old state must be made on the newest, as they wou
   const work = new SharedDocument(db, 1);
   work.replace({ ...project, broadcasts: { scene: [] } });
   work.submit(1, 0, add_messages(2000));
-  expect(() => work.submit(2, 0, add_messages(2000))).toThrow('Too much has changed');
+  const in_one: JSONOpList = [
+    'broadcasts',
+    'scene',
+    ...Array.from({ length: 2000 }, (_, i): JSONOpList => [i, { i: '' }]),
+  ];
+  for (const late of [add_messages(2000), [in_one]])
+    expect(() => work.submit(2, 0, late)).toThrow('Too much has changed');
   expect(work.submit(2, work.revision, add_messages(2000)).ops).toHaveLength(2000);
 });
