@@ -12,6 +12,7 @@ test.each([
   ['null', archive(null), 'Not a Scratch 3 project'],
   ['a block that is a number', archive({ targets: [{ ...stage, blocks: { a: 1 } }] }), 'Not a Scratch 3 project'],
   ['no stage', archive({ targets: [] }), 'one stage'],
+  ['a hundred thousand sprites', archive({ targets: Array(1e5).fill(stage) }), 'Not a Scratch 3 project'],
   ['its end cut off', archive({ targets: [stage] }).slice(0, 60), /./],
 ])('a file with %s is refused', async (_, bytes, reason) => {
   await expect(read(bytes)).rejects.toThrow(reason);

@@ -70,7 +70,10 @@ const monitor = z.object({
   height: nullable_number,
 });
 
-const project = z.object({ targets: z.array(target), monitors: z.array(monitor).default([]) });
+/** Games have hundreds of sprites at most, but a few kilobytes can list a million. */
+const MAX_TARGETS = 5000;
+
+const project = z.object({ targets: z.array(target).max(MAX_TARGETS), monitors: z.array(monitor).default([]) });
 
 export type Scalar = z.infer<typeof scalar>;
 export type Primitive = z.infer<typeof primitive>;
