@@ -81,6 +81,7 @@ test.each([
   ['an attribute of the root', '<!ATTLIST svg xmlns:xlink CDATA #FIXED "http://www.w3.org/1999/xlink">', true],
   ['a long text that is named often', `<!ENTITY a "${outline}">`, false],
   ['texts of texts', '<!ENTITY b "aa"><!ENTITY a "&b;&b;">', false],
+  ['a long text in one of a comment', `<!--<!ENTITY a ""><!ENTITY b "--><!ENTITY a '${outline}'><!--">-->`, false],
   ['a long attribute of every element', `<!ATTLIST path d CDATA "${outline}">`, false],
 ])('an SVG that declares %s may be plain: %3$s', (_, declared, expected) => {
   const content = declared.includes('ENTITY a') ? '<path style="&a;"/>'.repeat(100) : '<path/>'.repeat(100);
@@ -88,10 +89,11 @@ test.each([
 });
 
 test.each([
-  [3, true],
-  [20_000, false],
-])('an SVG with %i comments before its drawing may be plain: %s', (count, expected) => {
-  expect(may_be_plain_svg('<!---->'.repeat(count) + svg('<path/>'))).toBe(expected);
+  ['three comments', true, '<!---->'.repeat(3)],
+  ['thousands of comments', false, '<!---->'.repeat(20_000)],
+  ['more of them in what looks like a bitmap', false, `<!--"data:image/png-->${'<!---->'.repeat(40_000)}<!--"-->`],
+])('an SVG with %s before its drawing may be plain: %s', (_, expected, comments) => {
+  expect(may_be_plain_svg(comments + svg('<path/>'))).toBe(expected);
 });
 
 const copies = '<g id="a"><path/></g><g id="b"><use href="#a"/><use href="#a"/></g>';

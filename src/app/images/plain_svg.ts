@@ -148,7 +148,8 @@ function pixels_of(image: Element) {
 
 export const without_bitmaps = (text: string) => text.replace(BITMAPS, '""');
 
-const ENTITIES = /<!ENTITY\s+([\w:.-]+)\s+("[^"]*"|'[^']*')\s*>/g;
+/** Without markup in their text: in a comment, it could hide another that follows. */
+const ENTITIES = /<!ENTITY\s+([\w:.-]+)\s+("[^"<]*"|'[^'<]*')\s*>/g;
 const ATTRIBUTES = /<!ATTLIST("[^"]*"|'[^']*'|[^"'<>])*>/g;
 
 /**
@@ -179,7 +180,8 @@ export function may_be_plain_svg(text: string) {
   const drawing = text.length <= MOST.letters ? text : without_bitmaps(text);
   return (
     drawing.length <= MOST.letters &&
-    count_comments(drawing) <= MOST.comments &&
+    // What looks like a bitmap may hold some, too.
+    count_comments(text) <= MOST.comments &&
     drawing.length + letters_declared(drawing) <= MOST.letters &&
     !/\son\w+\s*=|<\?xml-stylesheet/i.test(text)
   );
