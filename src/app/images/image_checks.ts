@@ -18,12 +18,12 @@ const MAY_CHANGE =
 const data_url_of = (source: string) => `data:image/svg+xml,${encodeURIComponent(with_size(source))}`;
 
 /** Whether the page itself can draw it in a moment. The few that may be slow are tried out in full afterwards. */
-export async function is_quick_svg(source: string) {
+export async function is_quick_svg(source: string, stopped?: AbortSignal) {
   if (own_drawings.has(source)) return true;
   if (!may_be_plain_svg(source)) return false;
   // To read it may take forever, too. Where nothing can be tried out, plain drawings are shown as they are.
   if (!(await has_sandbox())) return is_plain_svg(source);
-  return is_quick_in_sandbox(source, data_url_of(without_bitmaps(source)));
+  return is_quick_in_sandbox(source, data_url_of(without_bitmaps(source)), stopped);
 }
 
 /** Old programs leave the namespace out, without which it is no drawing. */
@@ -89,7 +89,7 @@ export function image_checks() {
     /** Rejects for an SVG that takes too long, and for what is none. Copies are tried once. */
     async drawable_svg(text: string): Promise<DrawableSvg> {
       const source = with_namespace(text);
-      if (await is_quick_svg(source)) return { source, shown: source, time: 0 };
+      if (await is_quick_svg(source, stopping.signal)) return { source, shown: source, time: 0 };
       const drawable = tried.get(source) ?? try_out(source);
       tried.set(source, drawable);
       this.waiting += 1;

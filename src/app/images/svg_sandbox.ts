@@ -136,22 +136,23 @@ export const draw_in_sandbox = (url: string, kind: 'still' | 'changing' | 'bitma
     return 'late';
   });
 
-let asked: { source: string; url: string; tell: (is_quick: boolean) => void }[] = [];
+let asked: { source: string; url: string; stopped?: AbortSignal; tell: (is_quick: boolean) => void }[] = [];
 
 /**
  * Whether an SVG is plain, and its image drawn in a moment. All that wait are tried at once, ahead of others: most projects
  * have many, and on a busy computer each answer takes its time. What is still to be answered when one holds them up does
  * not count as quick.
  */
-export function is_quick_in_sandbox(source: string, url: string) {
-  const answer = new Promise<boolean>((tell) => asked.push({ source, url, tell }));
+export function is_quick_in_sandbox(source: string, url: string, stopped?: AbortSignal) {
+  const answer = new Promise<boolean>((tell) => asked.push({ source, url, stopped, tell }));
   void in_turn({ late: -1 }, async () => {
     const questions = asked;
     asked = [];
     if (questions.length === 0) return;
     const frame = await the_frame();
-    const answers = questions.map(async ({ source, url, tell }) => {
-      const is_quick = await frame.ask<boolean>({ source, url, ...kinds.small }, kinds.small.limit);
+    const answers = questions.map(async ({ source, url, stopped, tell }) => {
+      const question = { source, url, ...kinds.small };
+      const is_quick = !stopped?.aborted && (await frame.ask<boolean>(question, question.limit, stopped));
       if (is_quick === undefined) frame.close();
       tell(is_quick ?? false);
       return is_quick;
