@@ -49,7 +49,7 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   const { page, problems } = opened;
   await page.getByRole('treeitem', { name: 'Gamepad' }).click();
   await button(page, 'Gamepad 1P not connected').click();
-  await notice(page, 'This computer is in no network');
+  await notice(page, 'This computer is not connected to a network');
   set_address('192.0.2.1');
   await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
   const url = new URL((await page.locator('.pairing-code img').getAttribute('alt')) ?? '');
