@@ -273,6 +273,15 @@ describe('groups', () => {
     }
   });
 
+  test.each([
+    ['A name of 18 signs(1)', 'A name of 18 signs(2)'],
+    ['A name with 25 characters', 'A name with 25 chara'],
+  ])('with the long name "%s" have a copy "%s"', async (name, copied_name) => {
+    project_doc_ops.group.set_group(MASCOT_GROUP, { name });
+    await copy_group(MASCOT_GROUP);
+    expect(theatre().groups[theatre().scenes[SCENE]?.group_order[1] ?? '']?.name).toBe(copied_name);
+  });
+
   test('can be taken apart; the actors stay in their places', async () => {
     await add_actor('Cat');
     ungroup(MASCOT_GROUP, SCENE);

@@ -36,8 +36,9 @@ export async function copy_group(group_id: string, scene_id = app_store.get_stat
   const scene = existing_scene(scene_id);
   const receive = receive_copies(copies, scene);
   project_doc_ops.actor.add_actors_by_copy(copies.map((actor) => ({ ...receive(actor), scene })));
+  const [, start = '', number = ''] = /^(.*?)(\(\d+\))?$/s.exec(group.name) ?? [];
   // The name may have been taken meanwhile.
-  const name = copied.is_group ? unique_group_name(group.name.slice(0, MAX_NAME_LENGTH)) : copied.name;
+  const name = copied.is_group ? unique_group_name(start.slice(0, MAX_NAME_LENGTH) + number) : copied.name;
   project_doc_ops.group.add_group({ ...copied, scene, name }, scene, position_of(group_id, scene) + 1);
   add_copied_variables(copy.variables);
   if (copied.actors[0]) select_added(copied.actors[0]);
