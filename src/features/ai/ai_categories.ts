@@ -94,10 +94,10 @@ export const ai_categories: Record<string, Category> = {
 };
 
 export const ai_help = {
-  ai_lab_predict_classification: '用训练好的模型，根据输入的数据判断类别',
+  ai_lab_predict_classification: '用训练好的模型，预测输入的数据属于哪个分类',
   ai_lab_predict_confidence: '获取模型对预测出的分类有多大把握，从 0 到 100',
   ai_lab_classify: '表示模型的一个分类，可以用来和预测出的分类比较',
-  ai_lab_add_data: '给模型的指定类别添加一条训练数据',
+  ai_lab_add_data: '给模型的指定分类添加一条训练数据',
   auto_player_on_ai_ready: '事件的开端：当 AI 准备好时触发后续指令',
   auto_player_run_game_ai: '让 AI 开始玩这个游戏',
   auto_player_actor_die: '告诉 AI 角色已经失败',
@@ -106,7 +106,7 @@ export const ai_help = {
   auto_player_use_model_supervised: '使用模仿玩家操作学习的 AI 模型',
   auto_player_use_model_unsupervised: '使用自己不断尝试来学习的 AI 模型',
   auto_player_train_save_restart: '训练并保存 AI 模型，然后重新开始游戏',
-  auto_player_set_feature: '告诉 AI 做决定时需要观察的数据',
+  auto_player_set_feature: '告诉 AI 做决策时需要观察的数据，也就是特征',
   auto_player_set_action: '告诉 AI 可以选择哪些行为，定义好的函数都可以当作行为',
   auto_player_make_decision: '让 AI 根据特征选择一个行为并执行',
   auto_player_record_features_for_action: '记录玩家做出指定行为时的特征，供 AI 学习',
