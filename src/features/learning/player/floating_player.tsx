@@ -72,9 +72,9 @@ function Player({ options, is_closing }: { options: VideoOptions; is_closing: bo
     ended: {
       message: 'ended',
       choices: [
-        leave('start', options.reportWatchLaterClick),
         // A video that has ended plays from its beginning.
         go_on('replay', () => {}, options.reportReplayClick),
+        leave('start', options.reportWatchLaterClick),
       ],
     },
     failed: { message: 'failed', choices: [leave('quit'), go_on('retry', () => video.current?.load())] },
