@@ -5,7 +5,7 @@ import { chromium } from 'playwright-core';
 import { find_chromium } from '../chromium.ts';
 import { type Artwork, names_of } from './artwork.ts';
 import { BACKGROUNDS } from './backgrounds/backgrounds.ts';
-import { type CatalogueEntry, MATERIALS_FOLDER, type Names, write_catalogue } from './catalogue.ts';
+import { type CatalogueEntry, file_name_of, MATERIALS_FOLDER, type Names, write_catalogue } from './catalogue.ts';
 import { background_svgs, sprite_svgs } from './image_files.ts';
 import { SPRITES } from './sprites/sprites.ts';
 
@@ -20,7 +20,7 @@ function frame_names_of({ title, frames, frame_titles }: Artwork): Names<string[
 
 async function write_artwork(folder: string, artwork: Artwork, render: Render): Promise<CatalogueEntry> {
   const names = names_of(artwork.title);
-  const stem = `${folder}/${names.en.toLowerCase().replace(/\W+/g, '_')}`;
+  const stem = `${folder}/${file_name_of(names)}`;
   const is_animated = artwork.frames.length > 1;
   const files = (await render(artwork)).map((svg, i) => {
     const file = is_animated ? `${stem}_${i + 1}.svg` : `${stem}.svg`;

@@ -17,6 +17,22 @@ export type CatalogueEntry = {
 const CATALOGUE = fileURLToPath(new URL('../../resources/offline/offline_material.json', import.meta.url));
 export const MATERIALS_FOLDER = fileURLToPath(new URL('../../resources/offline/offline_material', import.meta.url));
 
+/** Of materials that have got another name since. What users have collected leads to their files. */
+const FIRST_NAMES: Record<string, string> = {
+  'Amusement park': 'Funfair',
+  'Happy New Year': 'Lantern Festival',
+  'Math signs': 'Maths signs',
+  'Perfect score': 'Full marks',
+  'Ping-pong paddle': 'Table tennis bat',
+  'Soccer ball': 'Football',
+  'Soccer field': 'Football pitch',
+  'Theater stage': 'Theatre stage',
+  'Trash can': 'Bin',
+};
+
+/** Without the ending. */
+export const file_name_of = ({ en }: Names) => (FIRST_NAMES[en] ?? en).toLowerCase().replace(/\W+/g, '_');
+
 /** The library reads sprites in pages of 40, and every filter of the other types as one page. */
 const TYPES = {
   ROLE: { first_id: 1001, page_size: 40, file_type: 'NORMAL_IMAGE' },

@@ -75,7 +75,7 @@ export const fruit_slice: Work = {
     {
       name: 'Game',
       styles: ['bamboo_forest'],
-      scripts: [music('happy_new_year'), win_at(30)],
+      scripts: [music('lantern_festival'), win_at(30)],
       actors: [
         knife,
         hint('移动鼠标切水果，小心炸弹！\n按住鼠标，时间变慢。'),

@@ -151,7 +151,7 @@ export const drum_star: Sample = {
         text: 'Drum Star',
         hint: 'Click when a star is on the drum.\nGet 20 points to win!',
         outline: '#7a1f5c',
-        background: 'theater_stage',
+        background: 'theatre_stage',
         next: 'Game',
         cast: [
           { name: 'Drum', styles: ['drum'], y: -50, scale: 130 },
@@ -162,7 +162,7 @@ export const drum_star: Sample = {
       }),
       {
         name: 'Game',
-        styles: ['theater_stage'],
+        styles: ['theatre_stage'],
         scripts: [signpost],
         actors: [
           ...[note, sparkle, drum, lane],
@@ -201,7 +201,7 @@ export const drum_star: Sample = {
     },
   },
   preview_y: -30,
-  banner: { background: 'theater_stage', hero: 'panda_1', thing: 'drum' },
+  banner: { background: 'theatre_stage', hero: 'panda_1', thing: 'drum' },
   async demo(player) {
     await player.click(START_BUTTON);
     for (let step = 0; step < 55; step++) {

@@ -3,7 +3,7 @@ import { rmSync } from 'node:fs';
 import { join } from 'node:path';
 import { fade_out, SAMPLE_RATE, type Samples, to_mono, trim_silence } from '../../audio/samples.ts';
 import { load_sound_font, render, type Track } from '../../audio/sound_font.ts';
-import { type CatalogueEntry, MATERIALS_FOLDER, type Names, write_catalogue } from '../catalogue.ts';
+import { type CatalogueEntry, file_name_of, MATERIALS_FOLDER, type Names, write_catalogue } from '../catalogue.ts';
 import { render_piece } from './arrangement.ts';
 import { calm_music } from './calm_music.ts';
 import { computed_world_effects, game_effects } from './computed_effects.ts';
@@ -48,7 +48,7 @@ function trim_effect(samples: Samples) {
 }
 
 async function write_sound(names: Names, channels: Samples[]): Promise<CatalogueEntry> {
-  const file = `sounds/${names.en.toLowerCase().replace(/\W+/g, '_')}.mp3`;
+  const file = `sounds/${file_name_of(names)}.mp3`;
   await write_gapless_mp3(join(MATERIALS_FOLDER, file), master(channels));
   console.log(file);
   return { names, files: [file], duration: Number(((channels[0]?.length ?? 0) / SAMPLE_RATE).toFixed(2)) };
