@@ -557,6 +557,7 @@ test('a save that ends when another project is open writes its own project to it
 });
 
 test('the offline mode records without an account, and offers no sign-in where it needs one', async () => {
+  vi.stubGlobal('isSecureContext', true);
   add_menu_items()
     .find(({ text }) => text === 'audio/audio_panel/record')
     ?.on_click?.({} as never);
