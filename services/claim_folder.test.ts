@@ -1,7 +1,7 @@
 import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
 import { hostname, tmpdir } from 'node:os';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { type Claim, claim_folder, release_folder } from './claim_folder.ts';
@@ -24,7 +24,7 @@ async function claim(folder: string): Promise<Claim> {
 
 async function start(folder: string) {
   const claimed = await claim(folder);
-  const services = start_services(claimed.server, { folder, pages: [] });
+  const services = start_services(claimed.server, { folder, pages: ['resources'] });
   const close = async () => {
     await services.close();
     claimed.lock.release();
@@ -95,6 +95,8 @@ test('damaged files keep nobody out, and stay for whoever can read them', async 
   const services = await start(folder);
   expect((await fetch(`${services.url}/tarsk/online/check`)).status).toBe(204);
   expect(readFileSync(services.damaged_file ?? '', 'utf8')).toBe('no database');
+  const config = await (await fetch(`${services.url}/client_config.json`)).json();
+  expect(config.damaged_file).toBe(basename(services.damaged_file ?? ''));
   await services.close();
   const next = await start(folder);
   expect(next.damaged_file).toBeUndefined();

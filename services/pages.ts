@@ -1,5 +1,5 @@
 import { existsSync, readFileSync } from 'node:fs';
-import { join } from 'node:path';
+import { basename, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { local_config } from './local_config.ts';
 import type { App } from './service.ts';
@@ -20,7 +20,9 @@ export function serve_pages(app: App, folders: string[], url: string, damaged_fi
   app.get('/client_config.json', (c) => {
     const file = roots.map((root) => join(root, 'client_config.json')).find((path) => existsSync(path));
     if (!file) return c.notFound();
-    return c.json({ ...local_config(readFileSync(file, 'utf8'), url), platform: 'tavlon4', damaged_file });
+    const config = local_config(readFileSync(file, 'utf8'), url);
+    // Only its name: anybody in the network may ask.
+    return c.json({ ...config, platform: 'tavlon4', damaged_file: damaged_file && basename(damaged_file) });
   });
   for (const root of roots) app.get('*', serveStatic({ root }));
 }
