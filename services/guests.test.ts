@@ -44,13 +44,17 @@ guest_test('a class behind one router gets in, and nobody there by trying codes 
   }
   const join = (times: number, invite_code: string, headers = friend.headers) =>
     try_often(times, '/coll/tavlon/collaborator/code/add-collaborator', { invite_code }, headers);
-  const refused = (status: number) => [...Array(50).fill(status), ...Array(10).fill(429)];
+  const refused = (status: number, times: number) => [...Array(times).fill(status), ...Array(10).fill(429)];
 
-  expect(await join(60, data.invite_code, { cookie: '' })).toEqual(Array(60).fill(403));
-  for (const _lesson of [1, 2]) expect(await join(30, data.invite_code)).toEqual(Array(30).fill(200));
-  expect(await join(60, 'WRONG1')).toEqual(refused(422));
+  expect(await join(110, data.invite_code, { cookie: '' })).toEqual(Array(110).fill(403));
+  // In each of two lessons everybody mistypes the code once.
+  for (const _lesson of [1, 2]) {
+    expect(await join(30, 'WRONG1')).toEqual(Array(30).fill(422));
+    expect(await join(30, data.invite_code)).toEqual(Array(30).fill(200));
+  }
+  expect(await join(50, 'WRONG1')).toEqual(refused(422, 40));
   const guess = { identity: owner.phone_number, password: '123456' };
-  expect(await try_often(60, '/tarsk/v3/web/accounts/login', guess)).toEqual(refused(403));
+  expect(await try_often(110, '/tarsk/v3/web/accounts/login', guess)).toEqual(refused(403, 100));
 });
 
 guest_test('who is not signed in fills no memory', async () => {

@@ -3,8 +3,8 @@ import type { MiddlewareHandler } from 'hono';
 import { refusal } from '../input.ts';
 import { is_from_here } from '../port.ts';
 
-/** Enough for a class behind one router. */
-const MAX_TRIES = 50;
+/** Enough for a class behind one router, of whom each mistypes a code and asks for another. */
+const MAX_TRIES = 100;
 const PERIOD = 10 * 60_000;
 
 /** Middleware for what a password or a code opens: nobody in the network finds one by trying them all. */
