@@ -100,8 +100,10 @@ export const collaboration: Service = (context) => {
     return c.json({ data: {} });
   });
 
-  const invited: typeof signed_in = (c, next) =>
-    signed_in(c, next).catch(() => c.json(invite_refusal(InviteError.SignedOut, 'Sign in first.'), 403));
+  const invited: typeof signed_in = async (c, next) =>
+    find_user_id(db, c.req.header('cookie'))
+      ? signed_in(c, next)
+      : c.json(invite_refusal(InviteError.SignedOut, 'Sign in first.'), 403);
   app.post(`${MEMBERS}/code/add-collaborator`, invited, limit_tries(), json({ invite_code: z.string() }), (c) => {
     const { user_id } = c.var;
     const work_id = invited_work(db, c.req.valid('json').invite_code, user_id);
