@@ -1,6 +1,6 @@
 import { once } from 'node:events';
 import { Agent, request } from 'node:http';
-import { connect } from 'node:net';
+import { connect, type Socket } from 'node:net';
 import { io } from 'socket.io-client';
 import { expect, onTestFinished, test } from 'vitest';
 import { start_test_services } from './testing.ts';
@@ -73,4 +73,14 @@ guest_test('who is not signed in fills no memory', async () => {
   await expect.poll(() => services.received.some(({ path }) => path === image)).toBe(true);
   await fetch(services.url + image);
   expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(30e6);
+});
+
+guest_test('who only takes up room loses the oldest connection', async () => {
+  await using services = await start_test_services([]);
+  const { hostname: host, port } = new URL(services.url);
+  const connections = Array.from({ length: 501 }, () =>
+    connect({ host, port: Number(port), localAddress }).on('error', () => {}),
+  );
+  onTestFinished(() => connections.forEach((one) => void one.destroy()));
+  await once(connections[0] as Socket, 'close');
 });

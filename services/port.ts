@@ -4,6 +4,7 @@ import { readFileSync, realpathSync } from 'node:fs';
 import { createServer, type Server } from 'node:http';
 import type { AddressInfo, Socket } from 'node:net';
 import { join } from 'node:path';
+import { limit_guests } from './limit_guests.ts';
 import { replace_file } from './replace_file.ts';
 
 /** Below the range from which systems give ports to other programs. */
@@ -30,6 +31,9 @@ export const LOOPBACK = '127.0.0.1';
 export const is_from_here = ({ remoteAddress, localAddress }: Socket) =>
   remoteAddress !== undefined && remoteAddress === localAddress;
 
+/** Connections from the network. Each pupil has about ten while the editor opens, and then three. */
+const MAX_GUESTS = 500;
+
 /** A server for the services of this data folder. */
 export async function listen(port: number, folder: string, address = LOOPBACK) {
   const server = createServer((_request, response) =>
@@ -37,6 +41,8 @@ export async function listen(port: number, folder: string, address = LOOPBACK) {
   );
   // Those that wait for their turn take memory. After so many a browser opens another connection.
   server.maxRequestsPerSocket = 100;
+  const take_guest = limit_guests(MAX_GUESTS, () => false);
+  server.on('connection', (socket) => is_from_here(socket) || take_guest(socket));
   await once(server.listen(port, address), 'listening');
   return server;
 }

@@ -10,10 +10,10 @@ import { Server, type Socket } from 'socket.io';
 import { type ServerOptions, WebSocketServer } from 'ws';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
 import { contain_faults } from '../contain_faults.ts';
+import { limit_guests } from '../limit_guests.ts';
 import { is_from_here, listen_from } from '../port.ts';
 import { ask_together } from './ask_together.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
-import { limit_guests } from './limit_guests.ts';
 import { relay_controllers } from './relay.ts';
 
 export type ControllerOptions = {
