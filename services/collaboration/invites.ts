@@ -1,7 +1,8 @@
 import { randomInt } from 'node:crypto';
 import { type Database, migrate } from '../database.ts';
 
-const ALPHABET = 'ABCDEFGHIJKLMNOPQRSTUVWXYZ0123456789';
+/** Without those that look alike: children type codes off a friend's screen. */
+const ALPHABET = 'ABCDEFGHJKLMNPQRSTUVWXYZ23456789';
 const CODE_LENGTH = 6;
 const LIFETIME = 24 * 3600_000;
 
