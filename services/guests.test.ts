@@ -1,8 +1,11 @@
 import { once } from 'node:events';
 import { Agent, request } from 'node:http';
-import { connect, type Socket } from 'node:net';
+import { connect } from 'node:net';
+import { tmpdir } from 'node:os';
+import { PassThrough } from 'node:stream';
 import { io } from 'socket.io-client';
 import { expect, onTestFinished, test } from 'vitest';
+import { close_server, listen } from './port.ts';
 import { start_test_services } from './testing.ts';
 
 /** Whoever comes from another address than the server's is on another computer. A Mac has only the first. */
@@ -75,12 +78,11 @@ guest_test('who is not signed in fills no memory', async () => {
   expect(process.memoryUsage().arrayBuffers - before).toBeLessThan(30e6);
 });
 
-guest_test('who only takes up room loses the oldest connection', async () => {
-  await using services = await start_test_services([]);
-  const { hostname: host, port } = new URL(services.url);
-  const connections = Array.from({ length: 501 }, () =>
-    connect({ host, port: Number(port), localAddress }).on('error', () => {}),
-  );
-  onTestFinished(() => connections.forEach((one) => void one.destroy()));
-  await once(connections[0] as Socket, 'close');
+test('who only takes up room loses the oldest connection', async () => {
+  const server = await listen(0, tmpdir());
+  onTestFinished(() => close_server(server));
+  // Real ones would take more files than some systems allow.
+  const guests = Array.from({ length: 501 }, () => Object.assign(new PassThrough(), { remoteAddress: '10.0.0.2' }));
+  for (const guest of guests) server.emit('connection', guest);
+  expect(guests.findIndex(({ destroyed }) => !destroyed)).toBe(1);
 });
