@@ -1,5 +1,6 @@
 import { dialog } from 'electron';
 import { claim_folder, data_folder, FolderInUse, release_folder } from '../services/claim_folder.ts';
+import { LOOPBACK } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
 import { PAGE_FOLDER } from './local_files.ts';
 import { in_own_language, type Text } from './own_language.ts';
@@ -35,7 +36,11 @@ const show_code = (phone_number: string, code: string) => tell(code, `${in_own_l
 
 async function start(folder: string) {
   const claim = await claim_folder(folder);
-  if ('url' in claim) return claim.url;
+  if ('url' in claim) {
+    if (new URL(claim.url).hostname === LOOPBACK) return claim.url;
+    // The window could sign in there, but would keep no cookie.
+    throw new Error(`Tavlon is open for everybody in this network. Use it in a browser, at ${claim.url}`);
+  }
   try {
     const options = { folder, pages: [PAGE_FOLDER], deliver_code: show_code };
     const { url, damaged_file } = start_services(claim.server, options);
