@@ -6,8 +6,8 @@ import { LOOPBACK, url_of } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
 import { build_all } from './build.ts';
 
-/** Lets everybody in the local network in. */
-const is_host = process.argv.includes('--host');
+/** Lets everybody in the local network in. Without the `--` before it, which PowerShell may drop, npm keeps the option. */
+const is_host = process.argv.includes('--host') || process.env.npm_config_host === 'true';
 const has_screen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 
 /** The path of the desktop window's program, which is fetched once; nothing where it cannot be had. */
