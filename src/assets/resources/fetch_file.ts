@@ -1,5 +1,8 @@
 const PATIENCE = 10_000;
 
+/** Ms before each attempt at a file for which nobody waits. A line or a server that is down is mostly back by then. */
+export const FETCH_ATTEMPTS = [0, 1000, 3000, 10_000, 30_000];
+
 /** When the last part of any file arrived. */
 let last_arrival = 0;
 

@@ -3,6 +3,7 @@ import { type ImageChecks, image_checks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
+import { FETCH_ATTEMPTS } from '#assets/resources/fetch_file.ts';
 import { get_checked_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_style_data_url, get_style_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { is_same } from '#coll';
@@ -70,9 +71,6 @@ async function show_image(id: string) {
   else if (style) await stage.add_style(stage_style(style), undefined, true);
 }
 
-/** Ms before each attempt. A line or a server that is down is mostly back by then. */
-const ATTEMPTS = [0, 1000, 3000, 10_000, 30_000];
-
 /** Nobody waits for a co-editor's image: the user's clicks would wait, too. Until it is there, the style counts as broken. */
 async function fetch_image(id: string, url: string) {
   register_style_image(id, '', url);
@@ -80,7 +78,7 @@ async function fetch_image(id: string, url: string) {
   const is_missing = () => !project.aborted && is_broken_style(id) && has_image(id, url);
   // One that takes too long to draw is not drawn again.
   const checks = image_checks();
-  for (const delay of ATTEMPTS) {
+  for (const delay of FETCH_ATTEMPTS) {
     await sleep(delay);
     const image = is_missing() && (await image_of(url, checks));
     if (!is_missing()) return;

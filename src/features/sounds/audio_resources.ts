@@ -1,8 +1,10 @@
 /** The project's sounds on their way from the document to the player, and back into what is saved. */
 import { app_store } from '#app/store/app_store.ts';
 import { in_slices } from '#app/utils/in_slices.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import { is_data_url, is_url } from '#app/utils/urls.ts';
 import { add_audio_url, get_audio_url, set_audio_base64_url } from '#assets/resources/audio_url_registry.ts';
+import { FETCH_ATTEMPTS } from '#assets/resources/fetch_file.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -95,17 +97,24 @@ export function load_document_sound(sound: AudioRecord) {
   return load_listed_sounds([sound]);
 }
 
-/** Says once which of them are damaged. */
+/** Says once which of them are damaged. Those that a lost line has kept back are fetched again. */
 async function load_listed_sounds(sounds: AudioRecord[]) {
   const project = open_project_signal();
-  const damaged = (await Promise.all(sounds.map(load_listed_sound))).flat();
-  if (damaged.length && !project.aborted) show_sound_upload_error('decode', damaged);
+  for (const { id } of sounds) refused.delete(id);
+  const is_missing = ({ id }: AudioRecord) =>
+    app_store.get_state().audio_state[id]?.loaded === 'loading' && !refused.has(id);
+  for (const delay of FETCH_ATTEMPTS) {
+    if (delay) await sleep(delay);
+    const missing = sounds.filter(is_missing);
+    if (project.aborted || !missing.length) return;
+    const damaged = (await Promise.all(missing.map(load_listed_sound))).flat();
+    if (damaged.length && !project.aborted) show_sound_upload_error('decode', damaged);
+  }
 }
 
 /** Gives the name of a sound that the decoder refuses. */
 async function load_listed_sound(sound: AudioRecord): Promise<string[]> {
   const { id, name } = sound;
-  refused.delete(id);
   try {
     await load_sound_into_player(sound);
     return [];

@@ -1,5 +1,5 @@
 // @vitest-environment page
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { add_audio_url, get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
@@ -14,6 +14,7 @@ import { add_library_sound, add_recorded_sound, add_sound_files } from './add_so
 import {
   get_saved_sound_order,
   get_saved_sounds,
+  load_document_sound,
   load_project_sounds,
   unload_project_sounds,
 } from './audio_resources.ts';
@@ -150,6 +151,24 @@ test('every sound is saved but those that the decoder refuses, which one notice 
   expect(get_saved_sounds().data).toEqual({ ...record('data', ''), volume: 0.5, playback_rate: 1.5 });
   expect(get_audio_url('gone')?.cdn_url).toBe(urls.gone);
   expect(collect_sounds_to_upload(get_saved_sounds())).toEqual([{ id: 'data', base64: urls.data, type: 'audio' }]);
+});
+
+test('a sound that a lost line has kept back is fetched again, and another project hears nothing of it', async () => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  vi.mocked(fetch_image_data_url).mockRejectedValueOnce(new Error('offline'));
+  const levels = { effects: [], volume: 1, playback_rate: 1 };
+  const sound = (id: string) => ({ id, name: id, ...levels, url: '', cdn_url: `https://cdn.example/${id}` });
+  void load_document_sound(sound('late'));
+  await vi.runAllTimersAsync();
+  expect(app_store.get_state().audio_state.late).toMatchObject({ loaded: 'loaded', duration: 1 });
+
+  void load_document_sound(sound('gone'));
+  await vi.advanceTimersByTimeAsync(0);
+  close_project();
+  vi.mocked(fetch_image_data_url).mockClear();
+  await vi.runAllTimersAsync();
+  expect(fetch_image_data_url).not.toHaveBeenCalled();
 });
 
 test('a list of many sounds is not copied for each that has loaded', async () => {
