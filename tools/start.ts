@@ -1,5 +1,7 @@
-import { spawn, spawnSync } from 'node:child_process';
+import { spawn } from 'node:child_process';
+import { once } from 'node:events';
 import { createRequire } from 'node:module';
+import { setTimeout as wait } from 'node:timers/promises';
 import { claim_folder, data_folder, release_folder } from '../services/claim_folder.ts';
 import { find_local_ip } from '../services/phone_controller/host_data.ts';
 import { LOOPBACK, url_of } from '../services/port.ts';
@@ -10,11 +12,16 @@ import { build_all } from './build.ts';
 const is_host = process.argv.includes('--host') || process.env.npm_config_host === 'true';
 const has_screen = process.platform !== 'linux' || process.env.DISPLAY || process.env.WAYLAND_DISPLAY;
 
+/** So long (ms) the editor, once it is built, waits for the desktop window's program. */
+const PATIENCE = 30_000;
+
 /** The path of the desktop window's program, which is fetched once; nothing where it cannot be had. */
-function find_electron(): string | undefined {
-  const { resolve } = createRequire(import.meta.url);
-  if (spawnSync(process.execPath, [resolve('electron/install.js')], { stdio: 'ignore' }).status !== 0) return undefined;
-  return createRequire(import.meta.url)('electron');
+async function find_electron(): Promise<string | undefined> {
+  const require = createRequire(import.meta.url);
+  const installer = ['--import', 'tsx', '--import', './tools/keep_download.ts', require.resolve('electron/install.js')];
+  const install = spawn(process.execPath, installer, { stdio: ['ignore', 'inherit', 'ignore', 'ipc'] });
+  const [status] = await once(install, 'exit');
+  return status === 0 ? require('electron') : undefined;
 }
 
 function open_browser(url: string) {
@@ -50,20 +57,22 @@ const url = is_first ? url_of(claim.server) : claim.url;
 const is_shared = new URL(url).hostname !== LOOPBACK;
 if (is_host && !is_shared)
   give_up('Tavlon is open already, for this computer alone. Close it, then start it with --host again.');
+// The desktop process runs the services itself, for this computer alone.
+const arrival = !is_shared && has_screen ? find_electron() : undefined;
 if (is_first) {
   console.log('Preparing the editor ...');
   await build_all();
 }
-// The desktop process runs the services itself, for this computer alone.
-const electron = !is_shared && has_screen && find_electron();
-if (electron) {
+const electron = await Promise.race([arrival, wait(PATIENCE, 'late' as const, { ref: false })]);
+if (electron && electron !== 'late') {
   if (is_first) await release_folder(claim);
   open_window(electron);
 } else {
   if (is_first) start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] });
   const place = is_shared
     ? 'Everybody in this network can open it.'
-    : 'There is no desktop window here, so it runs in a browser.';
+    : `${electron ? 'Electron has not arrived yet' : 'There is no desktop window here'}, so it runs in a browser.`;
   console.log(`Tavlon is open at ${url}\n${place} ${is_first ? 'Ctrl+C ends it.' : 'It was running already.'}`);
   if (has_screen) open_browser(url);
+  if (await arrival) console.log('Electron has arrived: the next start opens the desktop window.');
 }
