@@ -9,6 +9,11 @@ function take_privileges() {
   for (const name of ['clipboard', 'locks', 'mediaDevices', 'serviceWorker'])
     Reflect.deleteProperty(Navigator.prototype, name);
   Reflect.deleteProperty(BaseAudioContext.prototype, 'audioWorklet');
+  // Safari lets only the click itself copy, not what follows an answer of the server.
+  const command = document.execCommand;
+  Document.prototype.execCommand = function (...args) {
+    return event?.type === 'click' && command.apply(this, args);
+  };
 }
 
 test('a page that came over plain HTTP still copies an invitation, and says why it does not record', async () => {

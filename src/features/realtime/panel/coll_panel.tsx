@@ -55,7 +55,7 @@ export function CollPanel({ close }: { close(): void }) {
         </div>
       )}
       <MemberList work_id={work_id} />
-      {role === CollRole.Author && <InviteFooter work_id={work_id} />}
+      {role === CollRole.Author && <InviteFooter key={work_id} work_id={work_id} />}
       <footer className="coll-line">
         <small>{text('coll/join_other_coll_work')}</small>
         <LegacyButton classnames="coll-link" height={28} {...ask_for_code}>

@@ -1,4 +1,4 @@
-import { useState } from 'react';
+import { useCallback, useEffect, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { is_loopback_url } from '#app/utils/urls.ts';
@@ -18,24 +18,38 @@ export function InviteFooter({ work_id }: { work_id: string }) {
       project_state.coll_users.length >= project_state.max_number_of_people || save_state.is_saving,
   );
   const [code, set_code] = useState('');
+  const [has_fields, show_fields] = useState(false);
   const text = useText();
   const invitation = (invite_code: string) =>
     `${get_client_config().tavlon4}?invite_code=${invite_code}   ${text('coll/invite_url_text', { invite_code })}`;
 
-  /** Asks for the code each time: it may have expired since it was shown. */
-  async function copy(format: (code: string) => string, content: string) {
-    const current = await get_invite_code(work_id).catch(() => show_error_toast('coll/invite_url_copy/fail'));
+  /**
+   * Safari lets only the click itself copy, not what follows an answer of the server: the code is there before. It is
+   * asked for again as the pointer comes, since it may have expired.
+   */
+  const fetch_code = useCallback(() => void get_invite_code(work_id).then(set_code, () => {}), [work_id]);
+  useEffect(fetch_code, [fetch_code]);
+
+  async function copy(format: (code: string) => string, content: string, known = code) {
+    const current =
+      known || (await get_invite_code(work_id).catch(() => show_error_toast('coll/invite_url_copy/fail')));
     if (!current) return;
     set_code(current);
+    show_fields(true);
     // Where the clipboard refuses, the fields are there to copy from.
     await copy_text(format(current), content);
   }
   const copy_link = () => copy(invitation, 'coll/invite_url_copy/success');
-  const refresh_link = () =>
-    delete_invite_code(work_id).then(
-      () => copy(invitation, 'coll/refresh_url_success'),
-      () => show_error_toast('coll/refresh_url_fail'),
+  function refresh_link() {
+    set_code('');
+    return delete_invite_code(work_id).then(
+      () => copy(invitation, 'coll/refresh_url_success', ''),
+      () => {
+        fetch_code();
+        show_error_toast('coll/refresh_url_fail');
+      },
     );
+  }
   const field = (value: string, name: string, label: string, data_report: string, on_click: () => void) => (
     <div className="coll-line">
       <input readOnly value={value} aria-label={text(name)} onFocus={({ target }) => target.select()} />
@@ -45,7 +59,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
     </div>
   );
   return (
-    <div className="coll-invite">
+    <div className="coll-invite" onPointerEnter={fetch_code}>
       <div className="coll-line">
         <h3>
           {text('coll/invite_url_share')} <small>{text('coll/invite_code_validity_limit')}</small>
@@ -54,10 +68,10 @@ export function InviteFooter({ work_id }: { work_id: string }) {
           <Icon id="#iconicn-shuaxin" size={16} />
         </LegacyButton>
       </div>
-      {code ? (
+      {has_fields ? (
         <>
           {field(
-            in_one_line(invitation(code)),
+            code && in_one_line(invitation(code)),
             'coll/invite_url_share',
             'coll/copy_invite_url',
             '开放协作-复制链接',
