@@ -5,8 +5,9 @@ import { get_iframe_platform, is_in_iframe } from '#app/url/url_params.ts';
 
 /** Opens a web page in the system's browser or in a new window. Servers name some: a script URL opens nothing. */
 export function open_url(url: string) {
-  const target = url ? URL.parse(url, location.href) : null;
-  if (!target || !/^https?:$/.test(target.protocol)) return;
+  if (!url || !URL.canParse(url, location.href)) return;
+  const target = new URL(url, location.href);
+  if (!/^https?:$/.test(target.protocol)) return;
   // The browser may have another language than the editor.
   const is_own_page = get_client_config().uses_local_services && target.origin === get_api_origin();
   if (is_own_page) target.searchParams.set('lang', get_language_tag() ?? '');

@@ -30,7 +30,8 @@ export async function load_element_clip(file: Blob | string, { on_end, on_frame 
   listen('ended', on_end);
   listen('error', () => fail(describe_error()));
   listen('seeked', on_frame);
-  element.requestVideoFrameCallback(() => {
+  // Firefox has none before 132.
+  element.requestVideoFrameCallback?.(() => {
     if (listening.signal.aborted) return;
     source.update();
     on_frame();
