@@ -19,6 +19,17 @@ test('a menu opens where the window has room for it, and leaves its button free'
   await page.getByRole('dialog').waitFor();
 });
 
+test('a tablet held upright has room for scripts, and turned back its stage is as large as before', async () => {
+  await using opened = await open_editor({ viewport: { width: 1024, height: 768 } });
+  const { page } = opened;
+  const width_of = async (selector: string) => (await page.locator(selector).boundingBox())?.width;
+  const before = await width_of('#content_stage');
+  await page.setViewportSize({ width: 768, height: 1024 });
+  await expect.poll(() => width_of('#content_blockly')).toBeGreaterThan(280);
+  await page.setViewportSize({ width: 1024, height: 768 });
+  await expect.poll(() => width_of('#content_stage')).toBe(before);
+});
+
 test('the menu of an actor at the lower end of the stage leaves its button free', async () => {
   await using opened = await open_small();
   const { page } = opened;

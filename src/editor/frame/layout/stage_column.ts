@@ -20,7 +20,7 @@ export type ResizeKind = (typeof ResizeKind)[keyof typeof ResizeKind];
 
 const DRAG_BAR = 10;
 
-/** The wanted width of the stage area, and the widest it may be at the window's height. */
+/** The wanted width of the stage area, and the widest it may be in the window. */
 let content_stage_width = 0;
 let stage_max_width = 0;
 let is_stage_modified_by_user = false;
@@ -48,7 +48,8 @@ export function resize_stage_column(kind: ResizeKind = ResizeKind.AUTO) {
   }
   const height = theatre_area.clientHeight;
   const old_max = stage_max_width;
-  stage_max_width = widest_stage_area(height, stage_type);
+  // In an upright window a stage of full height would leave the scripts no room.
+  stage_max_width = widest_stage_area(Math.min(height, (window.innerWidth * 5) / 8), stage_type);
   if (kind === ResizeKind.STAGE_TYPE_CHANGE) content_stage_width = width_for_new_type(stage_type);
   else content_stage_width = old_max ? (content_stage_width * stage_max_width) / old_max : stage_max_width;
   content_stage_width = Math.min(content_stage_width, stage_max_width);
