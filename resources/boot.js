@@ -17,4 +17,12 @@ window.tavlon_is_ide = true;
     offline.remove();
   };
   offline.addEventListener('click', window.switch_mode);
+  // Without these the editor's own files cannot run, and so never say why.
+  if (!window.OffscreenCanvas || !Intl.Segmenter || ![].toSorted) {
+    const reason = chinese
+      ? '浏览器版本太旧，请使用 Chrome 或 Edge 120、Firefox 125、Safari 17.4 或更新的版本。'
+      : 'This browser is too old. Tavlon needs Chrome or Edge 120, Firefox 125, Safari 17.4, or newer.';
+    document.querySelector('.tavlon-loader-content').innerHTML =
+      `<img src="./asset/loading/sorry.svg" width="304" height="164" alt="" /><p>${reason}</p>`;
+  }
 }

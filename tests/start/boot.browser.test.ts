@@ -29,6 +29,15 @@ test('without its settings the editor stays on the boot page and says what is wr
   await opened.page.locator('#tavlon-loader-wrap').waitFor({ state: 'detached' });
 });
 
+test('a browser that is too old is told which one it takes', async () => {
+  const prepare = (page: Page) => page.addInitScript(() => Reflect.deleteProperty(Intl, 'Segmenter'));
+  await using opened = await open_page('', { prepare });
+  await opened.page.getByText('Safari 17.4').waitFor();
+  // The editor's files fail later, and leave it there.
+  await expect.poll(() => opened.problems).not.toEqual([]);
+  await opened.page.getByText('Safari 17.4').waitFor();
+});
+
 test('whoever follows an invitation sees no empty editor while the answer is awaited', async () => {
   let answer: (() => Promise<void>) | undefined;
   const prepare = async (page: Page) => {
