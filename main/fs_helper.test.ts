@@ -171,8 +171,9 @@ test.each(['fsyncSync', 'renameSync'])(
     syncBuiltinESMExports();
     const { create_fs_helper } = await import('./main/fs_helper.ts');
     create_fs_helper().write_file(${JSON.stringify(path)}, 'new');`;
-    const { signal } = spawnSync(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', program]);
-    expect([signal, readFileSync(path, 'utf8'), readdirSync(folder).length]).toEqual(['SIGKILL', 'old', 2]);
+    spawnSync(process.execPath, ['--import', 'tsx', '--input-type=module', '-e', program]);
+    // Without the kill there would be no draft left.
+    expect([readFileSync(path, 'utf8'), readdirSync(folder).length]).toEqual(['old', 2]);
     create_fs_helper().write_file(path, 'new');
     expect([readFileSync(path, 'utf8'), readdirSync(folder)]).toEqual(['new', ['game.tpx4']]);
   },

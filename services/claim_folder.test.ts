@@ -6,12 +6,13 @@ import { expect, onTestFinished, test } from 'vitest';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { type Claim, claim_folder, release_folder } from './claim_folder.ts';
 import { url_of } from './port.ts';
+import { remove_folder } from './remove_folder.ts';
 import { start_services } from './server.ts';
 import { test_user } from './test_user.ts';
 
 function create_folder(files: Record<string, string> = {}) {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  onTestFinished(() => remove_folder(folder));
   for (const [name, text] of Object.entries(files)) writeFileSync(join(folder, name), text);
   return folder;
 }

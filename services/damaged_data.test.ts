@@ -1,4 +1,4 @@
-import { closeSync, cpSync, mkdtempSync, openSync, rmSync, writeSync } from 'node:fs';
+import { closeSync, cpSync, mkdtempSync, openSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest';
@@ -6,12 +6,13 @@ import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import type { Database } from './database.ts';
 import { open_database } from './open_database.ts';
 import { listen } from './port.ts';
+import { remove_folder } from './remove_folder.ts';
 import { start_services } from './server.ts';
 import { test_user } from './test_user.ts';
 
 const LIST = '/tavlon/r2/work/ide/list?published_status=3&version_no=4&offset=0&limit=11';
 const original = mkdtempSync(join(tmpdir(), 'data-'));
-afterAll(() => rmSync(original, { recursive: true }));
+afterAll(() => remove_folder(original));
 
 const start = async (folder: string) =>
   start_services(await listen(0, folder), { folder, pages: [], controller_port: 0 });
@@ -41,14 +42,21 @@ function to_earlier_version(db: Database) {
   db.exec(`update migrations set done = done - 1 where service = 'accounts'`);
 }
 
+function copy_of(folder: string) {
+  const copy = mkdtempSync(join(tmpdir(), 'data-'));
+  onTestFinished(() => remove_folder(copy));
+  cpSync(folder, copy, { recursive: true });
+  return copy;
+}
+
 function damaged_copy(table: string, is_earlier: boolean) {
-  const folder = mkdtempSync(join(tmpdir(), 'data-'));
-  onTestFinished(() => rmSync(folder, { recursive: true }));
-  cpSync(original, folder, { recursive: true });
-  const { db } = open_database(folder);
+  const sound = copy_of(original);
+  const { db } = open_database(sound);
   if (is_earlier) to_earlier_version(db);
   const root = Number(db.get('select rootpage from sqlite_schema where name = ?', table)?.rootpage ?? 1);
   db.close();
+  // Windows renames no database that this process has used.
+  const folder = copy_of(sound);
   const file = openSync(join(folder, 'services.db'), 'r+');
   writeSync(file, Buffer.alloc(4096, 7), 0, 4096, (root - 1) * 4096);
   closeSync(file);

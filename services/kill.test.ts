@@ -1,11 +1,12 @@
 import { spawn } from 'node:child_process';
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { expect, onTestFinished, test } from 'vitest';
 import { create_account_tables, create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { open_database } from './open_database.ts';
+import { remove_folder } from './remove_folder.ts';
 import { test_user } from './test_user.ts';
 
 const PROGRAM = `
@@ -17,7 +18,7 @@ const PROGRAM = `
 
 test('services that are killed among saves come back with the session and the last acknowledged version', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  onTestFinished(() => remove_folder(folder));
   const { db } = open_database(folder);
   create_account_tables(db);
   db.run(`insert into users(phone_number, nickname) values('13812345678', 'Child')`);

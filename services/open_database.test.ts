@@ -1,19 +1,10 @@
-import {
-  closeSync,
-  cpSync,
-  existsSync,
-  mkdtempSync,
-  openSync,
-  rmSync,
-  statSync,
-  truncateSync,
-  writeSync,
-} from 'node:fs';
+import { closeSync, cpSync, existsSync, mkdtempSync, openSync, statSync, truncateSync, writeSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest';
 import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
+import { remove_folder } from './remove_folder.ts';
 
 const PAGE = 4096;
 const SCHEMA = ['create table users(name text unique)', 'create table works(id integer primary key, text text)'];
@@ -37,18 +28,26 @@ vi.mock('node:fs', async (load) => {
 
 function create_folder() {
   const folder = mkdtempSync(join(tmpdir(), 'data-'));
-  onTestFinished(() => rmSync(folder, { recursive: true, force: true }));
+  onTestFinished(() => remove_folder(folder));
   return folder;
+}
+
+function copy_of(folder: string) {
+  const copy = create_folder();
+  cpSync(folder, copy, { recursive: true });
+  return copy;
 }
 
 /** With 200 works, some of which lie on the damaged pages. */
 function folder_with_damage(...places: number[]) {
-  const folder = create_folder();
-  const { db } = open_database(folder);
+  const sound = create_folder();
+  const { db } = open_database(sound);
   migrate(db, 'test', SCHEMA);
   db.run('insert into users values(?)', 'Ben');
   for (let id = 1; id <= 200; id++) db.run('insert into works values(?, ?)', [id, 'x'.repeat(1000)]);
   db.close();
+  // Windows renames no database that this process has used.
+  const folder = copy_of(sound);
   const file = join(folder, 'services.db');
   const damaged = openSync(file, 'r+');
   const pages = statSync(file).size / PAGE;
@@ -77,8 +76,7 @@ test('a rescue that ends at any moment is done again, and loses nothing', () => 
   const folder = folder_with_damage(0.5);
   const moments: string[] = [];
   function keep_moment() {
-    const moment = create_folder();
-    cpSync(folder, moment, { recursive: true });
+    const moment = copy_of(folder);
     moments.push(moment);
     return moment;
   }

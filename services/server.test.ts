@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { get, type IncomingMessage } from 'node:http';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
@@ -9,13 +9,14 @@ import { SOCKET_PATH } from '#coll';
 import { find_user_id } from './accounts/sessions.ts';
 import { migrate } from './database.ts';
 import { open_database } from './open_database.ts';
+import { remove_folder } from './remove_folder.ts';
 import { start_test_services } from './testing.ts';
 
 let folder: string;
 beforeEach(() => {
   folder = mkdtempSync(join(tmpdir(), 'data-'));
 });
-afterEach(() => rmSync(folder, { recursive: true }));
+afterEach(() => remove_folder(folder));
 
 test('only the editor’s own pages are served, and only its own files', async () => {
   await using services = await start_test_services(['resources']);

@@ -1,4 +1,4 @@
-import { mkdtempSync, rmSync } from 'node:fs';
+import { mkdtempSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
@@ -6,6 +6,7 @@ import { RESPONSE_ALREADY_SENT } from '@hono/node-server/utils/response';
 import type { StatusCode } from 'hono/utils/http-status';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { listen, listen_from } from './port.ts';
+import { remove_folder } from './remove_folder.ts';
 import { start_services } from './server.ts';
 import type { Service } from './service.ts';
 import { test_user } from './test_user.ts';
@@ -94,7 +95,7 @@ export async function start_test_services(pages = ['build/page', 'build/dev'], e
     },
     async [Symbol.asyncDispose]() {
       await close();
-      rmSync(folder, { recursive: true, force: true });
+      remove_folder(folder);
     },
   };
 }
