@@ -16,6 +16,7 @@ import {
   writeFileSync,
 } from 'node:fs';
 import { basename, dirname, join } from 'node:path';
+import { retry_busy } from '../services/retry_busy.ts';
 
 /** Always the same name, so that what a killed program leaves is gone after the next save; short, however long the file's. */
 const draft_of = (path: string) =>
@@ -71,25 +72,10 @@ function write_draft(draft: string, text: string, old_file?: Stats) {
   }
 }
 
-/** In ms. */
-const [PAUSE, PATIENCE] = [50, 1000];
-
-/** Windows replaces no file that a virus scanner or a sync program is reading. They let go of it soon. */
-function rename_patiently(from: string, to: string) {
-  for (let waited = 0; ; waited += PAUSE) {
-    try {
-      return renameSync(from, to);
-    } catch (error) {
-      if (waited >= PATIENCE || !is_one_of(error, ['EACCES', 'EBUSY', 'EPERM'])) throw error;
-    }
-    Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, PAUSE);
-  }
-}
-
 /** Some network folders never replace a file: there the old one steps aside first. */
 function replace(draft: string, target: string) {
   try {
-    rename_patiently(draft, target);
+    retry_busy(() => renameSync(draft, target));
   } catch (error) {
     const aside = `${draft}.old`;
     if (!existsSync(target) || !attempt(() => renameSync(target, aside))) throw error;

@@ -1,8 +1,9 @@
 import { once } from 'node:events';
-import { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import fs, { mkdirSync, mkdtempSync, readFileSync, rmSync, symlinkSync, writeFileSync } from 'node:fs';
+import { syncBuiltinESMExports } from 'node:module';
 import { hostname, tmpdir } from 'node:os';
 import { basename, join } from 'node:path';
-import { expect, onTestFinished, test } from 'vitest';
+import { expect, onTestFinished, test, vi } from 'vitest';
 import { create_session, SESSION_COOKIE } from './accounts/sessions.ts';
 import { type Claim, claim_folder, release_folder } from './claim_folder.ts';
 import { url_of } from './port.ts';
@@ -102,6 +103,35 @@ test('damaged files keep nobody out, and stay for whoever can read them', async 
   const next = await start(folder);
   expect(next.damaged_file).toBeUndefined();
   await next.close();
+});
+
+test('a virus scanner that reads each file before it can be renamed spoils no start, no rescue and no upload', async () => {
+  const read = new Set<string>();
+  const scan = (path: unknown) => {
+    if (read.has(String(path))) return;
+    read.add(String(path));
+    throw Object.assign(new Error('EBUSY'), { code: 'EBUSY' });
+  };
+  const { renameSync, promises } = fs;
+  const { rename } = promises;
+  vi.spyOn(fs, 'renameSync').mockImplementation((from, to) => {
+    scan(from);
+    renameSync(from, to);
+  });
+  vi.spyOn(promises, 'rename').mockImplementation(async (from, to) => {
+    scan(from);
+    await rename(from, to);
+  });
+  syncBuiltinESMExports();
+  onTestFinished(() => {
+    vi.restoreAllMocks();
+    syncBuiltinESMExports();
+  });
+  const services = await start(create_folder({ 'services.db': 'no database' }));
+  onTestFinished(services.close);
+  services.db.run(`insert into users(phone_number, nickname) values('13812345678', 'Ben')`);
+  const user = test_user(services.url, `${SESSION_COOKIE}=${create_session(services.db, 1)}`);
+  expect(await (await fetch(await user.upload('saved'))).text()).toBe('saved');
 });
 
 test('a start that cannot write leaves the folder and its port to the next one', async () => {

@@ -2,6 +2,7 @@ import { closeSync, existsSync, fsyncSync, openSync, readdirSync, renameSync, rm
 import { join } from 'node:path';
 import { Database } from './database.ts';
 import { has_schema, is_damaged, rescue_rows } from './rescue_rows.ts';
+import { retry_busy } from './retry_busy.ts';
 import { forget_schema, restore_schema } from './schema_copy.ts';
 
 /** Opens the folder's database. A damaged one makes room for a new one, which gets what can still be read. */
@@ -13,11 +14,12 @@ export function open_database(folder: string): { db: Database; damaged_file?: st
       return { db: new Database(file) };
     } catch (error) {
       if (!is_damaged(error)) throw error;
-      renameSync(file, join(folder, name_for_damaged(newest_damaged(folder))));
+      const damaged_file = join(folder, name_for_damaged(newest_damaged(folder)));
+      retry_busy(() => renameSync(file, damaged_file));
     }
   }
   const damaged_file = join(folder, newest_damaged(folder) ?? '');
-  if (existsSync(`${file}-wal`)) renameSync(`${file}-wal`, `${damaged_file}-wal`);
+  if (existsSync(`${file}-wal`)) retry_busy(() => renameSync(`${file}-wal`, `${damaged_file}-wal`));
   console.warn(`The database was damaged. What can be read of it is taken over; it is kept as ${damaged_file}`);
   rescue(folder, damaged_file, file);
   return { db: new Database(file), damaged_file };
@@ -41,7 +43,7 @@ function rescue(folder: string, damaged_file: string, file: string) {
   try {
     if (!has_schema(damaged_file)) restore_schema(folder, damaged_file);
     rescue_rows(damaged_file, draft);
-    const written = openSync(draft, 'r+');
+    const written = retry_busy(() => openSync(draft, 'r+'));
     fsyncSync(written);
     closeSync(written);
   } catch (error) {
@@ -50,5 +52,5 @@ function rescue(folder: string, damaged_file: string, file: string) {
     throw error;
   }
   forget_schema(folder);
-  renameSync(draft, file);
+  retry_busy(() => renameSync(draft, file));
 }

@@ -1,6 +1,6 @@
 import { randomBytes } from 'node:crypto';
-import { mkdirSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
-import { rename, rm, writeFile } from 'node:fs/promises';
+import { mkdirSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { rm, writeFile } from 'node:fs/promises';
 import { extname, join } from 'node:path';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { type Database, migrate, transaction } from '../database.ts';
@@ -11,7 +11,6 @@ import { sniff_media_type } from './media_type.ts';
 export const UPLOAD_PATH = '/upload';
 /** In the data folder, and in the files' URLs. */
 export const FILES = 'files';
-const DRAFTS = 'drafts';
 const MAX_TOKENS_AT_ONCE = 100;
 const TOKEN_LIFETIME = 3600_000;
 
@@ -36,6 +35,10 @@ export function read_upload({ db, url, folder }: StoreContext, file_url: string)
   return readFileSync(join(folder, file_url.slice(url.length)));
 }
 
+/**
+ * Without its row a file is not served, so that it needs no other name while it is written. Windows would not rename
+ * one that a virus scanner is reading.
+ */
 const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
   db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
 
@@ -57,12 +60,11 @@ function note_found_files(db: Database, folder: string) {
 /** Stores what the services have made for a user, and gives its URL. At once: the process may be about to end. */
 export function store_now({ db, url, folder }: StoreContext, user_id: number, data: Buffer) {
   const name = random_name();
-  const draft = join(folder, DRAFTS, name);
+  const path = join(folder, FILES, name);
   try {
-    writeFileSync(draft, data, { flush: true });
-    renameSync(draft, join(folder, FILES, name));
+    writeFileSync(path, data, { flush: true });
   } catch (error) {
-    rmSync(draft, { force: true });
+    rmSync(path, { force: true });
     throw error;
   }
   note_upload(db, name, user_id, data);
@@ -78,9 +80,8 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
        media_type text not null
      )`,
   ]);
-  const [files, drafts] = [join(folder, FILES), join(folder, DRAFTS)];
-  rmSync(drafts, { recursive: true, force: true });
-  for (const path of [files, drafts]) mkdirSync(path, { recursive: true });
+  const files = join(folder, FILES);
+  mkdirSync(files, { recursive: true });
   note_found_files(db, files);
 
   const tokens = new Map<string, { name: string; user_id: number }>();
@@ -93,13 +94,12 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
   }
 
   async function store({ name, user_id }: { name: string; user_id: number }, data: Buffer) {
-    const draft = join(drafts, name);
+    const path = join(files, name);
     try {
-      await writeFile(draft, data, { flush: true });
-      await rename(draft, join(files, name));
+      await writeFile(path, data, { flush: true });
     } catch (error) {
       // A full disk is no fuller for the attempt.
-      await rm(draft, { force: true });
+      await rm(path, { force: true });
       throw error;
     }
     note_upload(db, name, user_id, data);
