@@ -24,7 +24,7 @@ async function fetch_rest(url: string, file: string) {
   await using output = await open(file, status === 206 ? 'a' : 'w');
   for await (const chunk of body) {
     if (size >= next_news) {
-      console.log(`Fetching Electron, for the desktop window: ${in_mb(size)} of ${in_mb(total)} MB are here.`);
+      console.log(`Electron: ${in_mb(size)} of ${in_mb(total)} MB are here.`);
       next_news = size + NEWS_STEP;
     }
     await output.appendFile(chunk);
@@ -47,6 +47,8 @@ globalThis.fetch = async (input) => {
   const url = String(input);
   const file = join(folder, basename(new URL(url).pathname));
   if (!lock_file(`${file}.lock`)) throw new Error('Another start is fetching it.');
+  // A server may be silent for minutes.
+  console.log('Fetching Electron, for the desktop window ...');
   await fetch_all(url, file);
   // The installer checks it, and keeps it elsewhere. If it is damaged, the next start fetches all of it.
   process.on('exit', () => rmSync(file));

@@ -63,15 +63,15 @@ if (is_first) {
   console.log('Preparing the editor ...');
   await build_all();
 }
-const electron = await Promise.race([arrival, wait(PATIENCE, 'late' as const, { ref: false })]);
-if (electron && electron !== 'late') {
+const electron = await Promise.race([arrival, wait(PATIENCE, undefined, { ref: false })]);
+if (electron) {
   if (is_first) await release_folder(claim);
   open_window(electron);
 } else {
   if (is_first) start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] });
   const place = is_shared
     ? 'Everybody in this network can open it.'
-    : `${electron ? 'Electron has not arrived yet' : 'There is no desktop window here'}, so it runs in a browser.`;
+    : 'There is no desktop window here, so it runs in a browser.';
   console.log(`Tavlon is open at ${url}\n${place} ${is_first ? 'Ctrl+C ends it.' : 'It was running already.'}`);
   if (has_screen) open_browser(url);
   if (await arrival) console.log('Electron has arrived: the next start opens the desktop window.');
