@@ -74,5 +74,6 @@ if (electron) {
     : 'There is no desktop window here, so it runs in a browser.';
   console.log(`Tavlon is open at ${url}\n${place} ${is_first ? 'Ctrl+C ends it.' : 'It was running already.'}`);
   if (has_screen) open_browser(url);
-  if (await arrival) console.log('Electron has arrived: the next start opens the desktop window.');
+  if (await arrival)
+    console.log('Electron has arrived: once Tavlon has ended, the next start opens the desktop window.');
 }
