@@ -135,6 +135,29 @@ test('the piece plays from the anchor, and a press on the grid only stops it, or
   expect(problems).toEqual([]);
 });
 
+test('two fingers scroll the grid, and the note that the first has moved goes back', async () => {
+  const tune = piece_of([{ name: 'A4', time: 8, duration: 1 }]);
+  await using opened = await open_as_visitor(midi_project([], { tune }));
+  const { page } = opened;
+  await open_midi_panel(page);
+  await button(page, 'Edit: tune').click();
+  await piano_roll(page);
+  const canvas = (await page.locator('#canvas').boundingBox()) as DOMRect;
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...places: number[]) => {
+    const touchPoints = places.map((x, id) => ({ id, x: canvas.x + x, y: canvas.y + 323 }));
+    return session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  };
+  await touch('touchStart', 300);
+  for (const x of [340, 400]) await touch('touchMove', x);
+  await touch('touchStart', 400, 500);
+  for (const x of [350, 300]) await touch('touchMove', x, x + 100);
+  await page.waitForFunction(() => document.getElementById('midi-container')?.scrollLeft === 100);
+  await touch('touchEnd');
+  expect((await download(page)).notes).toEqual([{ name: 'A4', time: 2, duration: 0.25 }]);
+  expect(await can_leave(page)).toBe(true);
+});
+
 test('a first visit leads through the help to an example, which the block that asked for it gets', async () => {
   const play = block('play_midimusic', { midimusic: block('get_midis', { midimusic_id: 'tune' }) });
   const tune = piece_of([{ name: 'C4', time: 0, duration: 1 }]);

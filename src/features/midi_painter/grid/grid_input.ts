@@ -36,6 +36,11 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
 
   let last = { clientX: 0, clientY: 0 };
   on(canvas, 'pointerdown', (event) => {
+    if (held === 'tool' && !event.isPrimary) {
+      // Two fingers scroll. What the first has begun is dropped.
+      cancel();
+      held = 'pan';
+    }
     if (!event.isPrimary || event.button !== 0 || interrupt()) return;
     canvas.setPointerCapture(event.pointerId);
     held = is_space_down ? 'pan' : 'tool';
