@@ -31,8 +31,34 @@ function handle_blur(target: EventTarget | null) {
   if (label) report_click(label);
 }
 
+/** A finger that rests so long (ms) wants a menu. It may tremble by so much (px). */
+const REST = { time: 600, distance: 8 };
+
+/** On tablets and phones Safari sends `contextmenu` for a mouse, but not for a finger. */
+function open_menus_by_resting() {
+  let press: PointerEvent | undefined;
+  let timer: ReturnType<typeof setTimeout> | undefined;
+  const stop = () => clearTimeout(timer);
+  const begin = (event: PointerEvent) => {
+    stop();
+    const target = event.target as Element;
+    // A slow press on an entry of a menu chooses it.
+    if (event.pointerType !== 'touch' || !event.isPrimary || target.closest('[role=menu]')) return;
+    press = event;
+    timer = setTimeout(() => target.dispatchEvent(new MouseEvent('contextmenu', event)), REST.time);
+  };
+  const move = ({ clientX, clientY }: PointerEvent) => {
+    if (press && Math.hypot(clientX - press.clientX, clientY - press.clientY) > REST.distance) stop();
+  };
+  window.addEventListener('pointerdown', begin, { capture: true });
+  window.addEventListener('pointermove', move, { capture: true });
+  for (const end of ['pointerup', 'pointercancel', 'contextmenu'])
+    window.addEventListener(end, stop, { capture: true });
+}
+
 /** Installs what holds for the whole page, however the editor draws it. */
 export function install_page_handlers() {
+  if (CSS.supports('-webkit-touch-callout', 'none')) open_menus_by_resting();
   document.addEventListener('mousedown', ({ target }) => target instanceof Element && handle_press(target), true);
   document.addEventListener('error', ({ target }) => handle_broken_image(target), true);
   document.addEventListener('focusin', ({ target }) => handle_focus(target));

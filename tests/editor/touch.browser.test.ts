@@ -1,6 +1,16 @@
+import { chromium, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { at_rest } from '../support/browser.ts';
-import { button, open_editor } from '../support/editor.ts';
+import { start_test_services } from '../../services/testing.ts';
+import { find_chromium } from '../../tools/chromium.ts';
+import { at_rest, open_page, speak_english } from '../support/browser.ts';
+import { button, editor_is_ready, open_editor } from '../support/editor.ts';
+
+/** Puts fingers on points of the page, moves them there, or lifts them all. */
+async function use_fingers(page: Page) {
+  const session = await page.context().newCDPSession(page);
+  return (type: 'touchStart' | 'touchMove' | 'touchEnd', ...points: [x: number, y: number][]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: points.map(([x, y], id) => ({ id, x, y })) });
+}
 
 test('a finger that taps the corner of a card chooses the card; only then can it remove what it shows', async () => {
   await using opened = await open_editor({ hasTouch: true });
@@ -74,17 +84,68 @@ test('a tap on a block of the toolbox brings its end, which may lie outside the 
   await expect.poll(end_of_block).toBeLessThan(911);
 });
 
-test('two fingers on the scripts do not zoom the page while the project runs', async () => {
+test('two fingers do not zoom the page, neither on its frame nor on the scripts while the project runs', async () => {
   await using opened = await open_editor({ hasTouch: true });
   const { page } = opened;
   await button(page, 'Start').tap();
   await button(page, 'Stop').waitFor();
-  const fingers = await page.context().newCDPSession(page);
-  const spread = (type: 'touchStart' | 'touchMove', way: number) =>
-    fingers.send('Input.dispatchTouchEvent', { type, touchPoints: [900 - way, 900 + way].map((x) => ({ x, y: 450 })) });
-  await spread('touchStart', 50);
-  for (const way of [60, 70, 80, 90]) await spread('touchMove', way);
-  await fingers.send('Input.dispatchTouchEvent', { type: 'touchEnd', touchPoints: [] });
+  const touch = await use_fingers(page);
+  for (const y of [26, 450]) {
+    const spread = (type: 'touchStart' | 'touchMove', way: number) => touch(type, [900 - way, y], [900 + way, y]);
+    await spread('touchStart', 50);
+    for (const way of [60, 70, 80, 90]) await spread('touchMove', way);
+    await touch('touchEnd');
+    await at_rest(page);
+    expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
+  }
+});
+
+test('a swipe over the list of sprites does not go back to the page before the editor', async () => {
+  await using services = await start_test_services();
+  // The browser that tests share goes back by no swipe.
+  await using browser = await chromium.launch({ executablePath: find_chromium() });
+  const page = await browser.newPage({ hasTouch: true, viewport: { width: 1440, height: 900 } });
+  await speak_english(page);
+  await page.goto(`${services.url}/client_config.json`);
+  await page.goto(services.url);
+  await editor_is_ready(page);
+  const { x, y } = (await page.locator('.entity').last().boundingBox()) as DOMRect;
+  const touch = await use_fingers(page);
+  await touch('touchStart', [x + 10, y + 10]);
+  for (let way = 50; way <= 800; way += 50) await touch('touchMove', [x + 10 + way, y + 10]);
+  await touch('touchEnd');
   await at_rest(page);
-  expect(await page.evaluate(() => visualViewport?.scale)).toBe(1);
+  await button(page, 'Start').click();
+  await button(page, 'Stop').waitFor();
+});
+
+test('where the browser tells of no resting finger, it opens a menu that stays when it is lifted, and goes when it drags on', async () => {
+  const prepare = async (page: Page) => {
+    await speak_english(page);
+    await page.addInitScript(() => {
+      const { supports } = CSS;
+      CSS.supports = (name: string, value?: string) =>
+        name === '-webkit-touch-callout' || (value === undefined ? supports(name) : supports(name, value));
+    });
+  };
+  await using opened = await open_page('', { prepare, hasTouch: true, viewport: { width: 1440, height: 900 } });
+  const { page } = opened;
+  await editor_is_ready(page);
+  const { x, y } = (await page.locator('.entity').first().boundingBox()) as DOMRect;
+  const touch = await use_fingers(page);
+  const entry = page.getByRole('menuitem', { name: 'Change name' });
+  await touch('touchStart', [x + 40, y + 40]);
+  await entry.waitFor();
+  await touch('touchEnd');
+  await at_rest(page);
+  await entry.tap();
+  await page.getByRole('textbox', { name: 'Change name' }).waitFor();
+  await page.keyboard.press('Escape');
+
+  await touch('touchStart', [x + 40, y + 40]);
+  await entry.waitFor();
+  await touch('touchMove', [x + 40, y + 80]);
+  await entry.waitFor({ state: 'detached' });
+  await touch('touchEnd');
+  expect(opened.problems).toEqual([]);
 });

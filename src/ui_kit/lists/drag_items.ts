@@ -1,4 +1,6 @@
 import './drag_items.css';
+import { app_store } from '#app/store/app_store.ts';
+import { hide_context_menu } from '#ui_kit/menus/context_menu_state.ts';
 
 /** Pixels from the page's top left. */
 type Point = { x: number; y: number };
@@ -89,7 +91,10 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     };
     const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
       pointer = { x: clientX, y: clientY };
-      if (!carried && pointerType === 'touch' && has_moved()) stop?.(false);
+      if (pointerType !== 'touch' || !has_moved()) return;
+      if (!carried) stop?.(false);
+      // It has rested long enough to open the item's menu, too.
+      else if (app_store.get_state().context_menu_state.is_show) app_store.dispatch(hide_context_menu());
     };
     window.addEventListener('pointermove', move, options);
     window.addEventListener('pointerup', () => stop?.(true), options);
