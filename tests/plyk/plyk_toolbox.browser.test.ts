@@ -130,21 +130,13 @@ test('a panel in the flyout goes on while the category is laid out again; button
   await using opened = await open_workspace();
   const { page } = opened;
   await page.evaluate(() => {
-    const svg_group = document.createElementNS('http://www.w3.org/2000/svg', 'foreignObject');
     const panel = document.createElement('div');
     panel.innerHTML = '<input aria-label="search">';
     panel.style.height = '50px';
-    svg_group.setAttribute('width', '200');
-    svg_group.append(panel);
-    const update_callback = (size: { width: number; height: number }) => {
-      Object.assign(size, { width: 200, height: panel.clientHeight });
-      svg_group.setAttribute('height', String(size.height));
-    };
-    workspace.register_flyout_button('panel', () => ({ svg_group, update_callback }));
+    workspace.register_flyout_panel('panel', panel);
     workspace.register_button_callback('remove', ({ relation }) => {
       panel.style.height = '150px';
       panel.dataset.removed = relation ?? '';
-      workspace.refresh_toolbox_selection();
     });
     workspace.update_toolbox(`<xml><category name="mine" text="Mine"><label type="panel"/>
       <label text="Cat" inline="true"/><button text="Remove" callbackkey="remove" relation="cat" align="right"/>
@@ -155,7 +147,7 @@ test('a panel in the flyout goes on while the category is laid out again; button
   await page.getByLabel('search').click();
   await page.keyboard.type('ju');
   await page.getByRole('button', { name: 'Remove' }).dispatchEvent('click');
-  await expect.poll(() => grip(page, 'pen up')).toEqual([x, y + 90]);
+  await expect.poll(() => grip(page, 'pen up')).toEqual([x, y + 100]);
   await page.keyboard.type('mp');
   await expect.poll(() => page.getByLabel('search').inputValue()).toBe('jump');
   await expect.poll(() => page.locator('[data-removed=cat]').count()).toBe(1);
@@ -305,9 +297,9 @@ test('a flyout opens at once when it is told to, and does not move when that is 
   const moving = await opened.page.evaluate(() => {
     const toolbox = workspace.get_toolbox();
     if (!toolbox) return undefined;
-    const { svg_root } = toolbox.flyout;
+    const { element, svg_root } = toolbox.flyout;
     const open = () => toolbox.set_selected_item(toolbox.items[0] ?? null);
-    const is_moving = () => svg_root.getAnimations().length > 0;
+    const is_moving = () => element.getAnimations().length > 0;
     svg_root.setAttribute('disable-animation', 'true');
     open();
     const then = is_moving();

@@ -33,7 +33,7 @@ export const is_flyout_auto_close = () => get_toolbox()?.flyout.is_auto_close ??
 
 /** From 0 to 1. Lets a flyout that stays open step back behind something else. */
 export const set_flyout_opacity = (opacity: number) =>
-  get_toolbox()?.flyout.svg_root.style.setProperty('opacity', opacity === 1 ? '' : String(opacity));
+  get_toolbox()?.flyout.element.style.setProperty('opacity', opacity === 1 ? '' : String(opacity));
 
 /** Rebuilds the toolbox. `kind` names the flyout to open; with `auto_close` none is open afterwards. */
 export function refresh_toolbox(kind = '', auto_close = is_flyout_auto_close(), scroll_bottom = false) {

@@ -137,5 +137,5 @@ export const open_trashcan = toggle_trashcan('trashcan_open');
 
 /** While a co-editor holds the scripts, blocks can be looked at and not taken. */
 export function disable_flyouts(on: boolean) {
-  get_column()?.flyout.svg_root.classList.toggle('disabled_flyout', on);
+  get_column()?.flyout.element.classList.toggle('disabled_flyout', on);
 }

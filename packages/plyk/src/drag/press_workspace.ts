@@ -22,9 +22,7 @@ const FINGERTIP = [
 export function listen_to_presses(workspace: WorkspaceSvg) {
   const { svg_root, options, gesture } = workspace;
   svg_root.addEventListener('pointerdown', (event) => {
-    // A panel of the page in the flyout is pressed for itself.
-    if (!workspace.can_scroll() || (event.target as Element).closest('.blocklyFlyoutWidget')) return;
-    if (!gesture.is_free_for(event)) return;
+    if (!workspace.can_scroll() || !gesture.is_free_for(event)) return;
     const target = find_target(workspace, event);
     const { editing } = runtime_data;
     widget_div.hide();

@@ -115,15 +115,17 @@ const toolbox_css = `
 .blocklyTreeIcon { flex: none; display: flex; width: 20px; height: 20px; }
 .blocklyTreeIcon > * { width: 100%; height: 100%; }
 .blocklyTreeLabel { min-width: 0; overflow: hidden; text-overflow: ellipsis; }
-.blocklyFlyoutPanel { position: relative; z-index: 15; order: 1; flex: none; width: 0; height: 100%; }
+.blocklyFlyoutFrame { position: relative; z-index: 15; order: 1; flex: none; width: 0; height: 100%; }
 .blocklyFlyoutDocked:has(> .blocklyFlyout:not(.blocklyFlyoutHidden)) { width: var(--flyout-width); }
-.blocklyFlyout { display: block; width: var(--flyout-width); height: 100%; overflow: visible; outline: none;
+.blocklyFlyout { position: relative; width: var(--flyout-width); height: 100%;
   box-shadow: var(--flyout-shadow, 8px 0 24px rgb(33 35 38 / 0.1)); }
 .blocklyFlyoutHidden { display: none; }
+.blocklyFlyoutDrawing { display: block; width: 100%; height: 100%; overflow: visible; outline: none; }
+.blocklyFlyoutPanels, .blocklyFlyoutPanels > * { position: absolute; left: 0; top: 0; width: max-content; }
 .blocklyFlyoutDocked > .blocklyFlyout { box-shadow: 1px 0 0 var(--hairline, #ebe5e1); }
 .blocklyFlyout .blocklyHover { filter: drop-shadow(0 2px 2px rgb(58 42 32 / 0.24)); }
 .blocklyFlyoutBackground { fill: var(--surface, #fff); }
-.blocklySvg[enable-animation='true'] ~ .blocklyFlyoutPanel > .blocklyFlyout:not(.blocklyFlyoutAtOnce) {
+.blocklySvg[enable-animation='true'] ~ .blocklyFlyoutFrame > .blocklyFlyout:not(.blocklyFlyoutAtOnce) {
   animation: blockly_open 200ms cubic-bezier(0.2, 0, 0.2, 1); }
 @keyframes blockly_open { from { transform: translateX(-24px); opacity: 0; } }
 .blocklyFlyoutLabel { font: 14px ${FONT_FAMILY}; fill: var(--ink-soft, #59514c); }

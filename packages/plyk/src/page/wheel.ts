@@ -6,11 +6,10 @@ const LINE = 20;
 const ZOOM_STEP = 18;
 
 /** The wheel scrolls, with Shift sideways. With Ctrl, as which browsers report two fingers on a touchpad, it zooms. */
-export function listen_to_wheel(workspace: WorkspaceSvg) {
-  workspace.svg_root.addEventListener(
+export function listen_to_wheel(workspace: WorkspaceSvg, area: GlobalEventHandlers) {
+  area.addEventListener(
     'wheel',
     (event) => {
-      if (!workspace.can_scroll() || scrolls_itself(event.target as Element)) return;
       event.preventDefault();
       widget_div.hide();
       const px = event.deltaMode === WheelEvent.DOM_DELTA_LINE ? LINE : 1;
@@ -25,13 +24,4 @@ export function listen_to_wheel(workspace: WorkspaceSvg) {
     },
     { passive: false },
   );
-}
-
-/** Whether an element is in a scrolling part of a panel in the flyout. */
-function scrolls_itself(element: Element) {
-  const panel = element.closest('.blocklyFlyoutWidget');
-  for (let at: Element | null = element; panel && at && at !== panel; at = at.parentElement) {
-    if (at.scrollHeight > at.clientHeight && /auto|scroll/.test(getComputedStyle(at).overflowY)) return true;
-  }
-  return false;
 }

@@ -42,8 +42,8 @@ export class WorkspaceSvg extends WorkspaceView {
   constructor(injection_div: HTMLDivElement, options: InjectionOptions) {
     super(injection_div, options);
     listen_to_presses(this);
-    listen_to_wheel(this);
     if (!this.options.readOnly) {
+      listen_to_wheel(this, this.svg_root);
       listen_to_pinches(this);
       this.hotkeys = new Hotkeys(this);
     }
@@ -85,6 +85,11 @@ export class WorkspaceSvg extends WorkspaceView {
   /** Lets a function draw the labels and buttons of a type. */
   register_flyout_button(type: string, factory: WidgetFactory) {
     this.flyout_parts.widgets.set(type, factory);
+  }
+
+  /** A panel of the page stands where the flyout has a label of that type. */
+  register_flyout_panel(type: string, panel: HTMLElement) {
+    this.flyout_parts.panels.set(type, panel);
   }
 
   // Blocks

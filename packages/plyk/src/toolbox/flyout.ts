@@ -25,12 +25,14 @@ type Placed = { piece: FlyoutPiece; put: (x: number, y: number) => void };
 
 export class VerticalFlyout {
   readonly workspace: FlyoutWorkspace;
+  /** The sheet itself, in its place beside the toolbox. */
+  readonly element = document.createElement('div');
   /** Ends what is bound to the blocks shown; called before others are. */
   readonly listeners: (() => void)[] = [];
   /** Free room above the first block, in px. */
   top_padding = 12;
   private readonly target: WorkspaceSvg;
-  private readonly panel: HTMLDivElement;
+  private readonly frame: HTMLDivElement;
   private readonly items: FlyoutItems;
   private readonly blocks: FlyoutBlocks;
   private auto_close = true;
@@ -39,15 +41,17 @@ export class VerticalFlyout {
   constructor(target: WorkspaceSvg) {
     this.target = target;
     const { fixed_width, corner_radius } = target.options.flyout;
-    this.panel = document.createElement('div');
-    this.panel.className = 'blocklyFlyoutPanel';
-    this.panel.style.setProperty('--flyout-width', `${fixed_width}px`);
-    target.injection_div.append(this.panel);
-    this.workspace = new FlyoutWorkspace(this.panel, target);
-    this.svg_root.setAttribute('class', 'blocklyFlyout blocklyFlyoutHidden');
+    this.frame = document.createElement('div');
+    this.frame.className = 'blocklyFlyoutFrame';
+    this.frame.style.setProperty('--flyout-width', `${fixed_width}px`);
+    this.frame.append(this.element);
+    target.injection_div.append(this.frame);
+    this.element.className = 'blocklyFlyout blocklyFlyoutHidden';
+    this.workspace = new FlyoutWorkspace(this.element, target);
+    this.svg_root.setAttribute('class', 'blocklyFlyoutDrawing');
     this.background.setAttribute('class', 'blocklyFlyoutBackground');
     this.blocks = new FlyoutBlocks(this.workspace, target.options.flyout.is_lasting);
-    this.items = new FlyoutItems(target.flyout_parts, FLYOUT_SCALE);
+    this.items = new FlyoutItems(target.flyout_parts, FLYOUT_SCALE, this.workspace.panels);
     this.workspace.canvas.svg_group.prepend(this.items.layer);
     this.corner_radius = corner_radius;
     this.is_auto_close = true;
@@ -74,7 +78,7 @@ export class VerticalFlyout {
   }
 
   is_visible() {
-    return !this.svg_root.classList.contains('blocklyFlyoutHidden');
+    return !this.element.classList.contains('blocklyFlyoutHidden');
   }
 
   /** Whether it closes by itself; otherwise it stands beside the workspace and stays, as long as both have room. */
@@ -90,13 +94,13 @@ export class VerticalFlyout {
   /** Whether enough of the workspace is free while the flyout is open. */
   has_room() {
     const { right } = this.target.injection_div.getBoundingClientRect();
-    const { left } = this.panel.getBoundingClientRect();
+    const { left } = this.frame.getBoundingClientRect();
     return right - left - this.target.options.flyout.fixed_width >= LEAST_ROOM;
   }
 
   /** Takes its place beside the workspace, or over it. Tells whether it had the other one before. */
   dock() {
-    const { classList } = this.panel;
+    const { classList } = this.frame;
     const was_docked = classList.contains('blocklyFlyoutDocked');
     return classList.toggle('blocklyFlyoutDocked', !this.is_auto_close) !== was_docked;
   }
@@ -107,7 +111,7 @@ export class VerticalFlyout {
 
   set corner_radius(radius: number) {
     this.radius = radius;
-    this.svg_root.style.borderRadius = `0 ${radius}px ${radius}px 0`;
+    this.element.style.borderRadius = `0 ${radius}px ${radius}px 0`;
     this.workspace.set_corner_radius(radius);
   }
 
@@ -182,7 +186,7 @@ export class VerticalFlyout {
   }
 
   private set_visible(on: boolean) {
-    const { classList } = this.svg_root;
+    const { classList } = this.element;
     // Read once: the attribute may be taken away again while the flyout is open, and nothing may move then.
     if (on && !this.is_visible()) {
       classList.toggle('blocklyFlyoutAtOnce', this.svg_root.getAttribute('disable-animation') === 'true');

@@ -1,11 +1,12 @@
 /** What stands in a flyout between the blocks: texts, images, buttons, lines, and panels of the page. */
 
 import { svg_element } from '../drawing/svg.ts';
+import type { FlyoutPanels } from './flyout_panels.ts';
 import type { FlyoutParts, FlyoutWidget, WidgetSize } from './flyout_parts.ts';
 import type { FlyoutPiece } from './flyout_rows.ts';
 
-type FlyoutItem = {
-  group: SVGGElement;
+export type FlyoutItem<Kind extends Element = Element> = {
+  element: Kind;
   size: WidgetSize;
   /** Free room that is part of its height, above and below. */
   padding: number;
@@ -46,59 +47,59 @@ export class FlyoutItems {
   private readonly parts: FlyoutParts;
   /** Of the flyout's workspace. Texts and images are drawn in px of the screen. */
   private readonly scale: number;
-  private readonly frames = new WeakMap<SVGElement, SVGGElement>();
+  private readonly panels: FlyoutPanels;
 
-  constructor(parts: FlyoutParts, scale: number) {
+  constructor(parts: FlyoutParts, scale: number, panels: FlyoutPanels) {
     this.parts = parts;
+    this.panels = panels;
     this.scale = scale;
   }
 
   /** Draws what the elements ask for. What stood there before and is not asked for again goes. */
   show(elements: Element[], line_width: number): FlyoutItem[] {
-    const before = [...this.layer.children];
+    const before = [...this.layer.children, ...this.panels.layer.children];
     const items = elements.map((element) => this.make(element, line_width));
-    for (const group of before) if (!items.some((item) => item.group === group)) group.remove();
+    for (const element of before) if (!items.some((item) => item.element === element)) element.remove();
     return items;
   }
 
   private make(element: Element, line_width: number): FlyoutItem {
     const type = element.getAttribute('type') ?? '';
+    const panel = this.parts.panels.get(type);
+    if (panel) return this.panels.show(panel);
     const factory = this.parts.widgets.get(type);
     const item = factory
       ? this.place_widget(factory(), element)
       : type === 'line'
         ? this.draw_line(line_width)
         : this.draw_text(element);
-    if (element.tagName.toLowerCase() === 'button') this.make_button(item.group, element);
-    this.show_tip(item.group, element.getAttribute('title') ?? element.getAttribute('option'));
+    if (element.tagName.toLowerCase() === 'button') this.make_button(item.element, element);
+    const tip = element.getAttribute('title') ?? element.getAttribute('option');
+    if (tip) svg_element('title', {}, item.element).textContent = tip;
     return item;
   }
 
-  /** The frame moves, the widget in it stays: taken out of the page, it would lose its focus. */
-  private place_widget({ svg_group, update_callback }: FlyoutWidget, element: Element): FlyoutItem {
-    const group = this.frames.get(svg_group) ?? svg_element('g');
-    this.frames.set(svg_group, group);
-    if (svg_group.parentNode !== group) group.append(svg_group);
-    if (group.parentNode !== this.layer) this.layer.append(group);
-    group.setAttribute('class', `blocklyFlyoutWidget ${element.getAttribute('web-class') ?? ''}`);
+  private place_widget({ svg_group, update_callback }: FlyoutWidget, element: Element): FlyoutItem<SVGGElement> {
+    const group = svg_element('g', { class: element.getAttribute('web-class') ?? '' }, this.layer);
+    group.append(svg_group);
     const { width, height } = measure(update_callback, element);
     const padding = (number_in(element, 'vertical_padding') ?? 0) / this.scale;
     return {
-      group,
+      element: group,
       size: { width, height: height + 2 * padding },
       padding,
       draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y + padding})`),
     };
   }
 
-  private draw_line(width: number): FlyoutItem {
+  private draw_line(width: number): FlyoutItem<SVGGElement> {
     const group = svg_element('g', { class: 'blocklyFlyoutLine' }, this.layer);
     svg_element('path', { d: `M0 .5H${width * this.scale}` }, group);
     return this.in_px(group, width * this.scale, 1);
   }
 
   /** A text with an image before it, or either. */
-  private draw_text(element: Element): FlyoutItem {
+  private draw_text(element: Element): FlyoutItem<SVGGElement> {
     const number = (name: string) => number_in(element, name);
     const group = svg_element('g', {}, this.layer);
     group.setAttribute('class', `blocklyFlyoutLabel ${element.getAttribute('web-class') ?? ''}`);
@@ -126,20 +127,14 @@ export class FlyoutItems {
     return this.in_px(group, width, height, padding);
   }
 
-  private in_px(group: SVGGElement, width: number, height: number, padding = 0): FlyoutItem {
+  private in_px(group: SVGGElement, width: number, height: number, padding = 0): FlyoutItem<SVGGElement> {
     const { scale } = this;
     return {
-      group,
+      element: group,
       size: { width: width / scale, height: height / scale },
       padding: padding / scale,
       draw_at: (x, y) => group.setAttribute('transform', `translate(${x} ${y}) scale(${1 / scale})`),
     };
-  }
-
-  /** A frame that comes back may have another one. */
-  private show_tip(group: SVGGElement, tip: string | null) {
-    group.querySelector(':scope > title')?.remove();
-    if (tip) svg_element('title', {}, group).textContent = tip;
   }
 
   private make_button(group: SVGGElement, element: Element) {

@@ -10,10 +10,7 @@ export type ButtonCallback = (button: FlyoutButton, event: MouseEvent) => void;
 /** In units of the flyout's workspace. */
 export type WidgetSize = { width: number; height: number };
 
-/**
- * A drawing of the program's own, such as a panel of the page. The same `svg_group` may come back at every layout; it
- * is then left where it is, so that what is typed or scrolled in it goes on.
- */
+/** A drawing of the program's own. */
 export type FlyoutWidget = { svg_group: SVGElement; update_callback: (size: WidgetSize) => void };
 export type WidgetFactory = () => FlyoutWidget;
 
@@ -24,4 +21,6 @@ export class FlyoutParts {
   readonly buttons = new Map<string, ButtonCallback>();
   /** By the `type` of labels and buttons. */
   readonly widgets = new Map<string, WidgetFactory>();
+  /** By the `type` of labels. */
+  readonly panels = new Map<string, HTMLElement>();
 }

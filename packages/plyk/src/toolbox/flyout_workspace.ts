@@ -9,8 +9,10 @@ import { svg_element } from '../drawing/svg.ts';
 import type { BlockSvg } from '../drawing/view.ts';
 import { FLYOUT_SCALE } from '../injection_options.ts';
 import { BlockEventType, UIEventType } from '../interfaces.ts';
+import { listen_to_wheel } from '../page/wheel.ts';
 import { WorkspaceSvg } from '../page/workspace_svg.ts';
 import { runtime_data } from '../runtime_data.ts';
+import { FlyoutPanels } from './flyout_panels.ts';
 
 /** Kept free round a block that lies over the flyout's edge, for its outline and shadow. In px. */
 const RIM = 5;
@@ -19,6 +21,7 @@ const END = 60;
 
 export class FlyoutWorkspace extends WorkspaceSvg {
   override readonly is_flyout = true;
+  readonly panels: FlyoutPanels;
   private shown: BlockSvg[] = [];
   private content_height = 0;
   private corner_radius = 0;
@@ -27,10 +30,12 @@ export class FlyoutWorkspace extends WorkspaceSvg {
   private drawn_aside: { block: BlockSvg; left: number } | undefined;
   private readonly visible_part: SVGPathElement;
 
-  constructor(panel: HTMLDivElement, { options }: WorkspaceSvg) {
-    const { notch, tooltip, field_max_length } = options;
+  constructor(element: HTMLDivElement, target: WorkspaceSvg) {
+    const { notch, tooltip, field_max_length } = target.options;
     const zoom = { startScale: FLYOUT_SCALE, minScale: FLYOUT_SCALE, maxScale: FLYOUT_SCALE };
-    super(panel, { notch, tooltip, field_max_length, zoom, readOnly: true });
+    super(element, { notch, tooltip, field_max_length, zoom, readOnly: true });
+    this.panels = new FlyoutPanels(this, () => target.refresh_toolbox_selection());
+    listen_to_wheel(this, element);
     const id = `blocklyFlyoutClip${this.id}`;
     this.visible_part = svg_element('path', {}, svg_element('clipPath', { id }, this.defs));
     svg_element('g', { 'clip-path': `url(#${id})` }, this.svg_root).append(this.background, this.svg_group);
@@ -84,7 +89,9 @@ export class FlyoutWorkspace extends WorkspaceSvg {
 
   protected override follow_view() {
     super.follow_view();
-    if (this.visible_part) this.cut_at_edge();
+    if (!this.visible_part) return;
+    this.panels.follow_view();
+    this.cut_at_edge();
   }
 
   /** What is typed makes its block wider. */
@@ -99,7 +106,7 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     const left = this.drawn_aside?.block === block ? this.drawn_aside.left : block.get_location()[0];
     const start = this.to_page([left, 0])[0];
     // In a narrow workspace the flyout may reach further.
-    const boxes = [this.injection_div.parentElement, this.svg_root];
+    const boxes = [this.injection_div.closest('.injectionDiv'), this.svg_root];
     const room = Math.max(...boxes.map((box) => box?.getBoundingClientRect().right ?? 0));
     const hidden = start + block.layout.reach * scale + RIM - room;
     if (hidden <= 0) return;
@@ -107,6 +114,11 @@ export class FlyoutWorkspace extends WorkspaceSvg {
     const part = Math.min(1, Math.max(0, (pointer - start) / (room - start - END)));
     this.move_aside(block, left - (hidden * part) / scale);
     this.cut_at_edge();
+  }
+
+  override dispose() {
+    this.panels.dispose();
+    super.dispose();
   }
 
   private move_aside(block: BlockSvg, x: number) {

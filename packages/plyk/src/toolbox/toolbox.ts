@@ -98,7 +98,7 @@ export class Toolbox {
     this.flyout.workspace.set_hovered(null);
     if (!this.selected || !this.closes_by_itself) return;
     const row = this.selected.element;
-    const has_focus = this.flyout.svg_root.contains(document.activeElement);
+    const has_focus = this.flyout.element.contains(document.activeElement);
     this.clear_selection();
     if (has_focus) row.focus({ preventScroll: true });
   }
