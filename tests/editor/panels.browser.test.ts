@@ -460,17 +460,21 @@ test('a new variable is not given a name that a co-editor takes while it is bein
   expect(opened.problems).toEqual([]);
 });
 
-test('whoever scrolls down a long list of variables comes to its end', async () => {
+async function open_long_list(length: number) {
   const project: ProjectDocument = JSON.parse(program_project({ Scene: { Cat: [] } }));
-  for (let at = 0; at < 300; at++) {
+  for (let at = 0; at < length; at++) {
     const id = `variable ${at}`;
     project.variables[id] = { ...project.variables.out, id, name: id, type: 'any', value: at } as VariableRecord;
     project.variable_order.push(id);
   }
-  await using opened = await open_project(JSON.stringify(project));
-  const { page } = opened;
-  await page.getByText('Variable', { exact: true }).click();
-  const items = page.locator('.variable-item');
+  const opened = await open_project(JSON.stringify(project));
+  await opened.page.getByText('Variable', { exact: true }).click();
+  return { ...opened, items: opened.page.locator('.variable-item') };
+}
+
+test('whoever scrolls down a long list of variables comes to its end', async () => {
+  await using opened = await open_long_list(300);
+  const { page, items } = opened;
   await items.first().hover();
   await expect
     .poll(async () => {
@@ -478,4 +482,35 @@ test('whoever scrolls down a long list of variables comes to its end', async () 
       return items.last().locator('.name-input').isVisible();
     })
     .toBe(true);
+});
+
+test('a finger scrolls a long list of variables, and carries the one on which it has rested', async () => {
+  await using opened = await open_long_list(40);
+  const { page, items } = opened;
+  const fingers = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: { x: number; y: number }[]) =>
+    fingers.send('Input.dispatchTouchEvent', { type, touchPoints });
+  // The flyout slides in.
+  await at_rest(page);
+  const place = async (at: number) => {
+    const { x = 0, y = 0, height = 0 } = (await items.nth(at).boundingBox()) ?? {};
+    return { x: x + 100, y: y + height / 2 };
+  };
+  const start = await place(12);
+  await touch('touchStart', start);
+  for (const way of [20, 100, 200]) await touch('touchMove', { ...start, y: start.y - way });
+  await touch('touchEnd');
+  await expect.poll(() => place(12)).toEqual({ ...start, y: start.y - 200 });
+
+  const [from, to] = [await place(12), await place(15)];
+  await touch('touchStart', from);
+  await page.locator('.carried-item').waitFor();
+  for (const y of [from.y + 30, to.y + 5]) await touch('touchMove', { ...from, y });
+  await page.locator('.guides-x').waitFor();
+  await touch('touchEnd');
+  const names = () =>
+    items.locator('.name-input').evaluateAll((inputs) => inputs.map((input) => input.getAttribute('title')));
+  await expect.poll(async () => (await names()).indexOf('variable 12')).toBe(15);
+  expect(await place(12)).toEqual(from);
+  expect(opened.problems).toEqual([]);
 });

@@ -3,6 +3,7 @@
  * Safari would show their parts where they do not belong.
  */
 
+import { listen_to_swipes } from '../page/swipe.ts';
 import type { FlyoutItem } from './flyout_items.ts';
 import type { FlyoutWorkspace } from './flyout_workspace.ts';
 
@@ -17,6 +18,7 @@ export class FlyoutPanels {
     this.workspace = workspace;
     this.layer.className = 'blocklyFlyoutPanels';
     workspace.injection_div.append(this.layer);
+    listen_to_swipes(workspace, this.layer);
     this.resize_observer = new ResizeObserver((entries) => {
       const has_room = ({ target }: ResizeObserverEntry) => {
         const { offsetHeight } = target as HTMLElement;
