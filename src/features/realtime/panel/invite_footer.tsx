@@ -17,18 +17,17 @@ export function InviteFooter({ work_id }: { work_id: string }) {
     ({ project_state, save_state }) =>
       project_state.coll_users.length >= project_state.max_number_of_people || save_state.is_saving,
   );
+  const members = useAppSelector((state) => state.project_state.coll_users);
   const [code, set_code] = useState('');
   const [has_fields, show_fields] = useState(false);
   const text = useText();
   const invitation = (invite_code: string) =>
     `${get_client_config().tavlon4}?invite_code=${invite_code}   ${text('coll/invite_url_text', { invite_code })}`;
 
-  /**
-   * Safari lets only the click itself copy, not what follows an answer of the server: the code is there before. It is
-   * asked for again as the pointer comes, since it may have expired.
-   */
+  /** Safari lets only the click itself copy, not what follows an answer of the server: the code is there before. */
   const fetch_code = useCallback(() => void get_invite_code(work_id).then(set_code, () => {}), [work_id]);
-  useEffect(fetch_code, [fetch_code]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: whoever was removed comes back with a new code only
+  useEffect(fetch_code, [fetch_code, members]);
 
   async function copy(format: (code: string) => string, content: string, known = code) {
     const current =
@@ -59,7 +58,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
     </div>
   );
   return (
-    <div className="coll-invite" onPointerEnter={fetch_code}>
+    <div className="coll-invite">
       <div className="coll-line">
         <h3>
           {text('coll/invite_url_share')} <small>{text('coll/invite_code_validity_limit')}</small>
