@@ -42,7 +42,10 @@ export function read_upload({ db, url, folder }: StoreContext, file_url: string)
 const note_upload = (db: Database, name: string, user_id: number, data: Buffer) =>
   db.run('insert into uploads values(?, ?, ?)', [name, user_id, sniff_media_type(data)]);
 
-/** A damaged database may have lost the rows of files that are still there. */
+/**
+ * A damaged database may have lost the rows of files that are still there. Half a file, which a killed upload leaves, gets
+ * one as well: no work names it, since each attempt has a new name.
+ */
 function note_found_files(db: Database, folder: string) {
   const known = new Set(db.all('select name from uploads').map(({ name }) => name));
   const found = readdirSync(folder).filter((name) => STORED_NAME.test(name) && !known.has(name));
