@@ -81,10 +81,11 @@ test('a toolbox that stays open keeps its category in another block style, and o
   // While the flyout slides in, its blocks begin below the column of categories, which would take the press.
   await at_rest(page);
   const before = await blocks.count();
-  const { x = 0, y = 0 } = (await blocks.first().boundingBox()) ?? {};
-  await page.mouse.move(x + 10, y + 10);
+  // By its upper edge, which is close to the button above.
+  const { x = 0, y = 0, height = 0 } = (await page.locator('.code-book button:visible').boundingBox()) ?? {};
+  await page.mouse.move(x + 16, y + height + 3);
   await page.mouse.down();
-  await page.mouse.move(x + 400, y + 200, { steps: 10 });
+  await page.mouse.move(x + 200, y + 200, { steps: 10 });
   await page.mouse.up();
   await expect.poll(() => blocks.count()).toBeGreaterThan(before);
   expect(problems).toEqual([]);
