@@ -61,6 +61,17 @@ test('a second start waits for the first and finds it, whatever the port file sa
   await release_folder(await claim(folder));
 });
 
+test('nobody is asked at an address in a network that the computer has left', async () => {
+  const folder = create_folder();
+  const { server, lock } = await claim(folder);
+  writeFileSync(join(folder, 'open_at.json'), JSON.stringify({ url: 'http://192.0.2.1:24000', computer: hostname() }));
+  using ask = vi.spyOn(globalThis, 'fetch').mockRejectedValue(new Error('Silence.'));
+  const second = claim(folder);
+  await release_folder({ server, lock });
+  await release_folder(await second);
+  expect(ask).not.toHaveBeenCalled();
+});
+
 test('two people on one computer have services of their own, and their works follow to a new port, though a file is missing', async () => {
   const [anna, ben] = [create_folder(), create_folder()];
   const before = await start(ben);

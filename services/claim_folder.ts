@@ -1,6 +1,6 @@
 import { accessSync, constants, mkdirSync, readFileSync, writeFileSync } from 'node:fs';
 import type { Server } from 'node:http';
-import { hostname } from 'node:os';
+import { hostname, networkInterfaces } from 'node:os';
 import { join, resolve } from 'node:path';
 import { setTimeout as wait } from 'node:timers/promises';
 import env_paths from 'env-paths';
@@ -50,9 +50,13 @@ async function take_folder(folder: string, address?: string): Promise<Claim | un
   }
 }
 
+/** Not after `--host` in a network that the computer has left: nobody would answer there, nor refuse. */
+const is_own_address = (url: string) =>
+  Object.values(networkInterfaces()).some((all) => all?.some(({ address }) => url.startsWith(`http://${address}:`)));
+
 /** The status with which the holder's services answer on this computer; nothing when they don't. */
 async function ask_holder(folder: string, { url = '', computer }: Partial<Holder>) {
-  if (computer !== hostname()) return undefined;
+  if (computer !== hostname() || !is_own_address(url)) return undefined;
   const answer = await fetch(url, { method: 'HEAD', signal: AbortSignal.timeout(10_000) }).catch(() => undefined);
   return answer?.headers.get('server') === server_name(folder) ? answer.status : undefined;
 }
