@@ -1,5 +1,5 @@
 import { once } from 'node:events';
-import { Agent, request } from 'node:http';
+import { Agent, get, type RequestOptions, request } from 'node:http';
 import { connect } from 'node:net';
 import { tmpdir } from 'node:os';
 import { PassThrough } from 'node:stream';
@@ -58,6 +58,22 @@ guest_test('a class behind one router gets in, and nobody there by trying codes 
   expect(await join(50, 'WRONG1')).toEqual(refused(422, 40));
   const guess = { identity: owner.phone_number, password: '123456' };
   expect(await try_often(110, '/tarsk/v3/web/accounts/login', guess)).toEqual(refused(403, 100));
+});
+
+guest_test('guests get compressed what is worth it, and whoever is at this computer gets it as it is', async () => {
+  await using services = await start_test_services(['resources']);
+  const encoding_of = async (path: string, options: RequestOptions) =>
+    (await once(get(services.url + path, options), 'response'))[0].resume().headers['content-encoding'];
+  const headers = { 'accept-encoding': 'gzip' };
+  const cases: [path: string, options: RequestOptions, encoding?: string][] = [
+    ['/tavlon.sw', { localAddress, headers }, 'gzip'],
+    ['/tavlon.sw', { headers }],
+    ['/tavlon.sw', { localAddress }],
+    ['/tavlon.sw', { localAddress, headers: { ...headers, range: 'bytes=0-2000' } }],
+    ['/favicon_tv4.png', { localAddress, headers }],
+  ];
+  for (const [path, options, encoding] of cases)
+    expect([path, options, await encoding_of(path, options)]).toEqual([path, options, encoding]);
 });
 
 guest_test('who is not signed in fills no memory', async () => {

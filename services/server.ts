@@ -4,6 +4,7 @@ import type { IncomingMessage, Server } from 'node:http';
 import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
+import { compress } from 'hono/compress';
 import { cors } from 'hono/cors';
 import { Server as SocketServer } from 'socket.io';
 import { LINK_PORT } from '#phone_protocol';
@@ -125,6 +126,9 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
     if (c.req.header('host') === `localhost:${new URL(url).port}`) return c.redirect(url);
     return c.text(`Tavlon is at ${url}`, 403);
   });
+  // A whole class opens the page at once, over one Wi-Fi. On this computer it would only take time.
+  const compressed = compress();
+  app.use((c, next) => (is_from_here(c.env.incoming.socket) ? next() : compressed(c, next)));
   // A body is read whole, and what it holds takes many times its size. Pages always tell how long it is.
   app.use(async (c, next) => {
     const { 'content-length': length, 'transfer-encoding': is_in_pieces } = c.env.incoming.headers;
