@@ -19,7 +19,7 @@ import { close_server, is_from_here, server_name, url_of } from './port.ts';
 import { keep_schema } from './schema_copy.ts';
 import type { App, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
-import { limited_by } from './socket_limits.ts';
+import { limited_by, wait_for_readers } from './socket_limits.ts';
 import { mirror_tables } from './table_mirrors.ts';
 import { FILES, UPLOAD_PATH } from './uploads/uploads.ts';
 
@@ -84,6 +84,7 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);
+    wait_for_readers(io);
     // Ahead of all other listeners. Unlike middleware, it may fail.
     contain_faults(io).on('connection', (socket) => {
       socket.data.user_id = find_user_id(db, socket.request.headers.cookie);

@@ -7,11 +7,11 @@ import { getRequestListener } from '@hono/node-server';
 import { serveStatic } from '@hono/node-server/serve-static';
 import { Hono } from 'hono';
 import { Server, type Socket } from 'socket.io';
-import { type ServerOptions, WebSocketServer } from 'ws';
 import { EClientType, PAGE_PATH } from '#phone_protocol';
 import { contain_faults } from '../contain_faults.ts';
 import { limit_guests } from '../limit_guests.ts';
 import { is_from_here, listen_from } from '../port.ts';
+import { TakingTurns, wait_for_readers } from '../socket_limits.ts';
 import { ask_together } from './ask_together.ts';
 import { find_local_ip, find_wifi_name } from './host_data.ts';
 import { relay_controllers } from './relay.ts';
@@ -32,13 +32,6 @@ const WIFI_LIFETIME = 2000;
 const is_loopback_host = (host = '') => /^(127\.0\.0\.1|localhost|\[::1\])(:\d+)?$/.test(host);
 /** Any name can be made to point here, but no address. */
 const is_address = (host = '') => is_loopback_host(host) || isIP(host.replace(/:\d+$/, '').replace(/^\[|\]$/g, '')) > 0;
-
-/** Reads one message of each phone in turn: whoever sends thousands a second keeps nobody else waiting. */
-class TakingTurns extends WebSocketServer {
-  constructor(options: ServerOptions) {
-    super({ ...options, allowSynchronousEvents: false });
-  }
-}
 
 function serve_phone_page(pages: string[]) {
   const app = new Hono();
@@ -70,6 +63,7 @@ async function start({ port, pages, editor_origins }: ControllerOptions) {
     wsEngine: TakingTurns,
   });
   contain_faults(io);
+  wait_for_readers(io);
 
   const is_own_editor = ({ handshake: { headers }, request }: Socket) =>
     is_from_here(request.socket) && (headers.origin === undefined || editor_origins.includes(headers.origin));
