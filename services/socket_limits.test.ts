@@ -1,22 +1,23 @@
 import { once } from 'node:events';
-import { get } from 'node:http';
+import { get, type IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { expect, test } from 'vitest';
 import { start_test_services } from './testing.ts';
 
 const PATH = '/busy';
 
-/** A connection that sends whatever it likes, and reads only when it is told to. */
-async function connect(url: string) {
+/** A connection that sends whatever it likes, and reads only when it is told to; and the extensions that it got. */
+async function connect(url: string, localAddress?: string) {
   const headers = {
     connection: 'upgrade',
     upgrade: 'websocket',
     'sec-websocket-version': '13',
     'sec-websocket-key': 'dGhlIHNhbXBsZSBub25jZQ==',
+    'sec-websocket-extensions': 'permessage-deflate',
   };
-  const asked = get(`${url}${PATH}/?EIO=4&transport=websocket`, { headers });
-  const connection: Socket = (await once(asked, 'upgrade'))[1];
-  return connection.pause();
+  const asked = get(`${url}${PATH}/?EIO=4&transport=websocket`, { headers, localAddress });
+  const [answer, connection]: [IncomingMessage, Socket] = (await once(asked, 'upgrade')) as never;
+  return { connection: connection.pause(), extensions: answer.headers['sec-websocket-extensions'] };
 }
 
 /** With a mask of zeros. */
@@ -37,7 +38,7 @@ test('of many messages that come together, others wait for one only', async () =
       socket.on('hello', () => (handled += 1));
     });
   });
-  const connection = await connect(services.url);
+  const { connection } = await connect(services.url);
   connection.write(frame('40'));
   await expect.poll(() => is_connected).toBe(true);
   connection.write(Buffer.concat(Array(100).fill(frame('42["hello"]'))));
@@ -51,7 +52,7 @@ test('whoever reads no answers is not read either, until they do', async () => {
   await using services = await start_test_services([], ({ open_socket }) => {
     open_socket(PATH).engine.on('connection', ({ request }) => (is_waiting = () => request.websocket.isPaused));
   });
-  const connection = await connect(services.url);
+  const { connection } = await connect(services.url);
   const [length, times] = [60_000, 1000];
   const question = frame(`40/${'x'.repeat(length)},`);
   for (let n = 0; n < times; n++) connection.write(question);
@@ -60,4 +61,12 @@ test('whoever reads no answers is not read either, until they do', async () => {
   connection.resume();
   await expect.poll(() => connection.bytesRead).toBeGreaterThan(length * times);
   connection.destroy();
+});
+
+// A Mac has no second address of its own.
+test.skipIf(process.platform === 'darwin')('only guests get long messages compressed', async () => {
+  await using services = await start_test_services([], ({ open_socket }) => void open_socket(PATH));
+  const [guest, here] = [await connect(services.url, '127.0.0.2'), await connect(services.url)];
+  for (const { connection } of [guest, here]) connection.destroy();
+  expect([guest.extensions, here.extensions]).toEqual([expect.stringContaining('permessage-deflate'), undefined]);
 });

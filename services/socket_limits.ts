@@ -23,13 +23,17 @@ export function wait_for_readers(io: Server) {
   });
 }
 
-/** A WebSocket server that tells by each connection's request how large its messages may be, in bytes. */
+/**
+ * A WebSocket server that tells by each connection's request how large its messages may be, in bytes. Those of guests go
+ * compressed: on a full Wi-Fi a large project would take longer than a connection may be silent.
+ */
 export const limited_by = (limit_of: (request: IncomingMessage) => number) =>
   class extends TakingTurns {
     override handleUpgrade(...[request, connection, ...rest]: Parameters<WebSocketServer['handleUpgrade']>) {
       try {
         // Read while the connection is made, and kept by it.
         this.options.maxPayload = limit_of(request);
+        this.options.perMessageDeflate = !is_from_here(request.socket) && { serverNoContextTakeover: true };
       } catch (error) {
         console.error('A client could not connect:', error);
         return void connection.destroy();
