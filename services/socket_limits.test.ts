@@ -2,9 +2,11 @@ import { once } from 'node:events';
 import { get, type IncomingMessage } from 'node:http';
 import type { Socket } from 'node:net';
 import { expect, test } from 'vitest';
+import WebSocket from 'ws';
 import { start_test_services } from './testing.ts';
 
 const PATH = '/busy';
+const GUEST = '127.0.0.2';
 
 /** A connection that sends whatever it likes, and reads only when it is told to; and the extensions that it got. */
 async function connect(url: string, localAddress?: string) {
@@ -64,9 +66,28 @@ test('whoever reads no answers is not read either, until they do', async () => {
 });
 
 // A Mac has no second address of its own.
-test.skipIf(process.platform === 'darwin')('only guests get long messages compressed', async () => {
+const guest_test = test.skipIf(process.platform === 'darwin');
+
+guest_test('only guests get long messages compressed', async () => {
   await using services = await start_test_services([], ({ open_socket }) => void open_socket(PATH));
-  const [guest, here] = [await connect(services.url, '127.0.0.2'), await connect(services.url)];
+  const [guest, here] = [await connect(services.url, GUEST), await connect(services.url)];
   for (const { connection } of [guest, here]) connection.destroy();
   expect([guest.extensions, here.extensions]).toEqual([expect.stringContaining('permessage-deflate'), undefined]);
+});
+
+guest_test('a guest gets a long message before the short one that then went to everybody', async () => {
+  await using services = await start_test_services([], ({ open_socket }) => {
+    const io = open_socket(PATH);
+    io.on('connection', (socket) => {
+      socket.emit('list', 'x'.repeat(5000));
+      io.emit('update');
+    });
+  });
+  const url = `${services.url.replace('http', 'ws')}${PATH}/?EIO=4&transport=websocket`;
+  const guest = new WebSocket(url, { localAddress: GUEST });
+  const events: string[] = [];
+  guest.on('open', () => guest.send('40'));
+  guest.on('message', (message) => events.push(...(/^42\["(\w+)/.exec(String(message))?.slice(1) ?? [])));
+  await expect.poll(() => events).toEqual(['list', 'update']);
+  guest.terminate();
 });
