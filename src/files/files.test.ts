@@ -277,6 +277,24 @@ test.each<[what: string, add: () => void]>([
   }
 });
 
+test('a timed save that was due leaves a project alone that has become shared', async () => {
+  vi.useFakeTimers();
+  try {
+    dispatch(action_set_user_info_state({ user_id: '1' }));
+    dispatch(action_set_project_state({ work_id: '7' }));
+    init_timed_save();
+    dispatch(action_set_project_state({ is_coll_work: true }));
+    init_timed_save();
+    const before = files.get('/a.tpx4');
+    rename('Dog');
+    await vi.advanceTimersByTimeAsync(300_000);
+    expect(files.get('/a.tpx4')).toBe(before);
+  } finally {
+    vi.useRealTimers();
+    dispatch(action_set_user_info_state({ user_id: '' }));
+  }
+});
+
 test('a project without lists of messages keeps those of its scripts when one is added; a run tidies them unnoticed', async () => {
   const { broadcasts, ...tpx } = get_new_project_tpx();
   const sent = ['go', 'stop'].map((MESSAGE) => [

@@ -20,10 +20,10 @@ const log = (text: string) => is_debug_on() && console.log(text);
 export function init_timed_save(reset_mark = false) {
   if (reset_mark) set_saved_mark(get_save_mark());
   install_debug_hook();
+  clearTimeout(timer);
   const { common_state, project_state } = app_store.get_state();
   const { save, auto_save } = common_state.ui_cfg ?? {};
   if (!save || !auto_save || project_state.is_coll_work) return;
-  clearTimeout(timer);
   timer = setTimeout(() => {
     void save_if_changed();
     init_timed_save();
