@@ -35,8 +35,8 @@ export function InviteFooter({ work_id }: { work_id: string }) {
     if (!current) return;
     set_code(current);
     show_fields(true);
-    // Where the clipboard refuses, the fields are there to copy from.
-    await copy_text(format(current), content);
+    // After an answer of the server Safari refuses. The next click copies.
+    if (!(await copy_text(format(current), content))) show_error_toast('coll/invite_url_copy/fail');
   }
   const copy_link = () => copy(invitation, 'coll/invite_url_copy/success');
   function refresh_link() {
