@@ -81,8 +81,8 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
       serveClient: false,
       transports: ['websocket'],
       wsEngine: limited_by((request) => max_bytes(request, takes_projects(request))),
-      // Said here, too: what goes to a whole room would otherwise overtake a message that is still being compressed.
-      perMessageDeflate: true,
+      // On a full Wi-Fi a large project would take longer than a connection may be silent.
+      perMessageDeflate: { serverNoContextTakeover: true },
       allowRequest: (request, answer) => answer(null, is_welcome(request)),
     });
     socket_servers.push(io);

@@ -23,17 +23,15 @@ export function wait_for_readers(io: Server) {
   });
 }
 
-/**
- * A WebSocket server that tells by each connection's request how large its messages may be, in bytes. Those of guests go
- * compressed: on a full Wi-Fi a large project would take longer than a connection may be silent.
- */
+/** A WebSocket server that tells by each connection's request how large its messages may be, in bytes. */
 export const limited_by = (limit_of: (request: IncomingMessage) => number) =>
   class extends TakingTurns {
     override handleUpgrade(...[request, connection, ...rest]: Parameters<WebSocketServer['handleUpgrade']>) {
       try {
         // Read while the connection is made, and kept by it.
         this.options.maxPayload = limit_of(request);
-        this.options.perMessageDeflate = !is_from_here(request.socket) && { serverNoContextTakeover: true };
+        // On this computer, to compress would only take time.
+        if (is_from_here(request.socket)) delete request.headers['sec-websocket-extensions'];
       } catch (error) {
         console.error('A client could not connect:', error);
         return void connection.destroy();
