@@ -19,7 +19,8 @@ export function wait_for_readers(io: Server) {
   io.engine.on('connection', (client) => {
     const { websocket } = client.request;
     client.on('packetCreate', () => client.transport.writable || websocket.pause());
-    client.on('drain', () => websocket.resume());
+    // Its goodbye must be read, too: the services wait for it when they end.
+    for (const event of ['drain', 'close']) client.on(event, () => websocket.resume());
   });
 }
 
