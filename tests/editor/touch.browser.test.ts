@@ -1,9 +1,12 @@
 import { chromium, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { program_project } from '#runtime/testing/program_project.ts';
 import { start_test_services } from '../../services/testing.ts';
 import { find_chromium } from '../../tools/chromium.ts';
 import { at_rest, open_page, speak_english } from '../support/browser.ts';
 import { button, editor_is_ready, open_editor } from '../support/editor.ts';
+
+type Card = { name: string; x: number; y: number };
 
 /** Puts fingers on points of the page, moves them there, or lifts them all. */
 async function use_fingers(page: Page) {
@@ -148,4 +151,32 @@ test('where the browser tells of no resting finger, it opens a menu that stays w
   await entry.waitFor({ state: 'detached' });
   await touch('touchEnd');
   expect(opened.problems).toEqual([]);
+});
+
+// Without locators: what Playwright adds to the page for these lets every finger drag.
+test('a finger that has rested on a sprite carries it to another place in the list', async () => {
+  const body = program_project({ Scene: { Cat: [], Dog: [], Owl: [] } });
+  const prepare = (page: Page) => page.route('**/program.tpx4', (route) => route.fulfill({ body }));
+  await using opened = await open_page('?tpx_url=program.tpx4', { prepare, viewport: { width: 1440, height: 900 } });
+  const { page } = opened;
+  const count = (selector: string) => page.evaluate((it) => document.querySelectorAll(it).length, selector);
+  const cards = () =>
+    page.evaluate(() =>
+      [...document.querySelectorAll<HTMLElement>('.entity:not(.of-scene)')].map((card) => {
+        const { x, y } = card.getBoundingClientRect();
+        return { name: card.textContent, x: x + 40, y: y + 40 };
+      }),
+    );
+  await expect.poll(cards).toHaveLength(3);
+  await expect.poll(() => count('#theater-panel canvas[style*=touch-action]')).toBe(1);
+  await expect.poll(() => count('#tavlon-loader-wrap, #mask')).toBe(0);
+  const [cat, dog, owl] = (await cards()) as [Card, Card, Card];
+  const touch = await use_fingers(page);
+  await touch('touchStart', [cat.x, cat.y]);
+  await expect.poll(() => count('.carried-item')).toBe(1);
+  for (const part of [0.1, 0.3, 0.6, 1])
+    await touch('touchMove', [cat.x + part * (owl.x + 20 - cat.x), cat.y + part * (owl.y + 20 - cat.y)]);
+  await touch('touchEnd');
+  const names = async () => (await cards()).map(({ name }) => name);
+  await expect.poll(names).toEqual([dog.name, owl.name, cat.name]);
 });

@@ -32,6 +32,7 @@ export type ItemDrag = {
 /** Lets the items of a list be picked up by a longer press, and follow the pointer until it is let go. */
 export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
   let stop: ((is_dropped: boolean) => void) | undefined;
+  let carried: { frame: number; release: () => void } | undefined;
 
   const press = (event: PointerEvent) => {
     const target = event.target as Element;
@@ -39,7 +40,6 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     if (stop || event.button !== 0 || !item || (drag.except && target.closest(drag.except))) return;
     let pointer: Point = { x: event.clientX, y: event.clientY };
     const start = pointer;
-    let carried: { frame: number; release: () => void } | undefined;
 
     const has_moved = () => Math.hypot(pointer.x - start.x, pointer.y - start.y) > STEADY;
 
@@ -99,8 +99,6 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     window.addEventListener('pointermove', move, options);
     window.addEventListener('pointerup', () => stop?.(true), options);
     window.addEventListener('pointercancel', () => stop?.(false), options);
-    const keep_still = (touch: TouchEvent) => carried && touch.preventDefault();
-    list.addEventListener('touchmove', keep_still, { signal: listening.signal, passive: false });
     const cancel_by_key = (key: KeyboardEvent) => {
       if (!carried || key.key !== 'Escape') return;
       key.stopPropagation();
@@ -109,8 +107,12 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
     window.addEventListener('keydown', cancel_by_key, options);
   };
 
+  // Chromium lets only those keep the list still who listened before the finger came.
+  const keep_still = (touch: TouchEvent) => carried && touch.preventDefault();
+  list.addEventListener('touchmove', keep_still, { passive: false });
   list.addEventListener('pointerdown', press);
   return () => {
+    list.removeEventListener('touchmove', keep_still);
     list.removeEventListener('pointerdown', press);
     stop?.(false);
   };
