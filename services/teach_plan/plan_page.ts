@@ -84,7 +84,9 @@ function scripts(url: string, layout: PlanEntity['xml_image_layout']) {
     const cuts = end - start > LONGEST_UNDIVIDED ? breaks.filter((cut) => cut > start && cut < end) : [];
     return [start, ...cuts].map((top, part) => {
       const piece = (cuts[part] ?? end) - top;
-      return html`<svg viewBox="0 ${top} ${width} ${piece}" width="${width}" height="${piece}"><image href="${url}" /></svg>`;
+      // Without a width of its own Safari draws the image too small.
+      const image = html`<image href="${url}" width="${width}" />`;
+      return html`<svg viewBox="0 ${top} ${width} ${piece}" width="${width}" height="${piece}">${image}</svg>`;
     });
   });
 }
