@@ -32,7 +32,10 @@ export const collaboration: Service = (context) => {
 
   const is_of_member = ({ url = '', headers }: IncomingMessage) =>
     is_member(db, new URL(url, 'http://server').searchParams.get('work_id') ?? '', find_user_id(db, headers.cookie));
-  open_socket(SOCKET_PATH, is_of_member).on('connection', (socket) =>
+  const io = open_socket(SOCKET_PATH, is_of_member);
+  // On a full Wi-Fi a class takes that long to get a large project, and pings wait behind it.
+  io.engine.opts.pingTimeout = 120_000;
+  io.on('connection', (socket) =>
     socket.once('join', (work_id) => {
       try {
         const user = admit(db, z.int().parse(work_id), socket.data.user_id);
