@@ -33,8 +33,8 @@ export const collaboration: Service = (context) => {
   const is_of_member = ({ url = '', headers }: IncomingMessage) =>
     is_member(db, new URL(url, 'http://server').searchParams.get('work_id') ?? '', find_user_id(db, headers.cookie));
   const io = open_socket(SOCKET_PATH, is_of_member);
-  // On a full Wi-Fi a class takes that long to get a large project, and pings wait behind it.
-  io.engine.opts.pingTimeout = 120_000;
+  // On a full Wi-Fi a class takes more than a minute to get a large project, and pings wait behind it.
+  io.engine.opts.pingTimeout = 60_000;
   io.on('connection', (socket) =>
     socket.once('join', (work_id) => {
       try {

@@ -30,6 +30,9 @@ const MAX_SERVER_OP_BUFFER = 100;
 /** A friend who is at work may be quicker a few times. */
 const MAX_REFUSALS = 4;
 
+/** Ms that an edit may go without an answer before its connection counts as lost. Missing pings would show it later. */
+const ANSWER_LIMIT = 45_000;
+
 export type CollSocket = Socket<ServerEvents, ClientEvents>;
 
 /** A socket that reconnects by itself. */
@@ -497,6 +500,7 @@ export class CollConnection {
       op: [ops],
       lock: lock ? [{ type: LockType.WorkSpace, id: lock, is_brief }] : [],
     });
+    setTimeout(() => this.unanswered === id && this.socket.io.engine.close(), ANSWER_LIMIT);
   }
 
   private guard(step: (client: OtClient) => void, user_id?: string) {
