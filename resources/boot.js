@@ -17,6 +17,12 @@ window.tavlon_is_ide = true;
     offline.remove();
   };
   offline.addEventListener('click', window.switch_mode);
+  // Safari gives a failed preload to every later import, even after a reload, until a fetch takes its place.
+  const forget_failures = () => {
+    for (const { href } of document.querySelectorAll('[rel=modulepreload]')) fetch(href).catch(() => {});
+  };
+  window.addEventListener('error', ({ target }) => target.type === 'module' && forget_failures(), true);
+  window.addEventListener('vite:preloadError', forget_failures);
   // Without these the editor's own files cannot run, and so never say why.
   if (!window.OffscreenCanvas || !Intl.Segmenter || ![].toSorted) {
     const reason = chinese
