@@ -13,11 +13,14 @@ export function calculate(input: unknown): number {
   const text = text_of(input);
   const known = known_results.get(text);
   if (known !== undefined) return known;
-  const result = new ExpressionReader(text).read();
+  const result = new ExpressionReader(to_usual_width(text)).read();
   if (known_results.size >= KNOWN_RESULTS_LIMIT) known_results.clear();
   known_results.set(text, result);
   return result;
 }
+
+/** Chinese keyboards type wide brackets, signs and digits. */
+const to_usual_width = (text: string) => text.replace(/[！-～]/g, (sign) => sign.normalize('NFKC'));
 
 const TOKEN = /\s*(?:(\d+(?:\.\d*)?(?:e[+-]?\d+)?|\.\d+(?:e[+-]?\d+)?)|([-+*/%^()×÷−]))\s*/giy;
 

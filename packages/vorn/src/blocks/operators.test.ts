@@ -43,6 +43,7 @@ test.each<[string, unknown[], unknown]>([
   ['calculate', ['1+2'], 3],
   ['calculate', [' 0.1 + 0.2 '], 0.3],
   ['calculate', ['(1+2)×3÷2'], 4.5],
+  ['calculate', ['（１＋２）×３'], 9],
   ['calculate', ['-2^2'], -4],
   ['calculate', ['2^3^2'], 512],
   ['calculate', ['2*-3'], -6],
@@ -62,7 +63,7 @@ test.each<[string, unknown[], unknown]>([
   expect(result).toEqual(expected);
 });
 
-test.each(['', '1+', '1 2', 'a', '(1', 'alert(1)', '1;2', 'constructor', '('.repeat(10_000)])(
+test.each(['', '1+', '1 2', '10²', 'a', '(1', 'alert(1)', '1;2', 'constructor', '('.repeat(10_000)])(
   'calculate refuses %j',
   (input) => {
     const run = operators.get('calculate')?.run as (input: string) => unknown;
