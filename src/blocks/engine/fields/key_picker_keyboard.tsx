@@ -4,14 +4,7 @@ import type { WidgetRequest } from '#blocks/definitions/building/widget_request.
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
-import {
-  FirstLineKeys,
-  NumKeys,
-  OtherKeys,
-  read_key_code,
-  SecondLineKeys,
-  ThirdLineKeys,
-} from './key_picker_tables.ts';
+import { FirstLineKeys, NumKeys, OtherKeys, read_key, SecondLineKeys, ThirdLineKeys } from './key_picker_tables.ts';
 import { useClosing, usePlaceBeside } from './popup.ts';
 
 const Arrow = ({ rotate }: { rotate: number }) => <Icon id="#iconanniunor" size={18} rotate={rotate} />;
@@ -29,9 +22,9 @@ export function KeyPickerKeyboard({ request }: { request: WidgetRequest }) {
     choose(value);
     request.set_value(value, true);
   };
-  useClosing(element, ({ key, keyCode, repeat }) => {
-    if (key === 'Escape') return false;
-    if (!repeat) take(read_key_code(keyCode));
+  useClosing(element, (event) => {
+    if (event.key === 'Escape') return false;
+    if (!event.repeat) take(read_key(event));
     return true;
   });
 

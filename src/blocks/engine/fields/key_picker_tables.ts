@@ -18,17 +18,28 @@ export const OtherKeys = {
   any: 'any',
 } as const;
 
-const values = new Set([
-  ...[NumKeys, FirstLineKeys, SecondLineKeys, ThirdLineKeys].flat().map(([, value]) => value),
-  ...Object.values(OtherKeys),
+/** By their places on the keyboard, as `KeyboardEvent.code` names them. */
+const values_by_place = new Map([
+  ...[NumKeys, FirstLineKeys, SecondLineKeys, ThirdLineKeys].flat(),
+  ['Enter', OtherKeys.enter],
+  ['Space', OtherKeys.space],
+  ['ArrowLeft', OtherKeys.left],
+  ['ArrowUp', OtherKeys.up],
+  ['ArrowRight', OtherKeys.right],
+  ['ArrowDown', OtherKeys.down],
 ]);
+const values = new Set(values_by_place.values());
+
+/** An input method may give each key this code, also where nobody types. Letters then go by their place. */
+const INPUT_METHOD = 229;
 
 /** The digits beside the keyboard have codes of their own, so much higher. */
 const NUMBER_PAD = { first: 96, last: 105, above_digits: 48 };
 
 /** What is stored for a key that was pressed; nothing for one that no block can ask for. */
-export function read_key_code(code: number): string | undefined {
-  const is_pad = code >= NUMBER_PAD.first && code <= NUMBER_PAD.last;
-  const value = String(is_pad ? code - NUMBER_PAD.above_digits : code);
+export function read_key({ keyCode, code }: Pick<KeyboardEvent, 'keyCode' | 'code'>): string | undefined {
+  if (keyCode === INPUT_METHOD) return values_by_place.get(code.replace(/^(Key|Digit|Numpad)/, ''));
+  const is_pad = keyCode >= NUMBER_PAD.first && keyCode <= NUMBER_PAD.last;
+  const value = String(is_pad ? keyCode - NUMBER_PAD.above_digits : keyCode);
   return values.has(value) ? value : undefined;
 }
