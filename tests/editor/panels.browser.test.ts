@@ -262,7 +262,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   };
   await make('variable', 'score');
   await button(page, 'Default: score').click();
-  await page.locator('.initial-value input').fill('3.50');
+  await page.locator('.initial-value input').fill('３.50');
   await page.locator('.initial-value input').press('Enter');
   await expect.poll(variables).toEqual([['score', 3.5]]);
 
@@ -302,7 +302,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   // Row after row comes under the pointer.
   await double_click(button(page, 'Delete 5'));
   await field(page, '5').press('Enter');
-  await page.keyboard.type('12');
+  await page.keyboard.type('１２');
   // A co-editor removes something else meanwhile, and then the list itself.
   const remove_next = () =>
     page.evaluate(() => {

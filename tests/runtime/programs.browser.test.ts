@@ -274,7 +274,7 @@ test('questions come one after the other, and those of a run end with it', async
   await input.waitFor({ state: 'detached' });
 
   await press_start(page);
-  await answer('1');
+  await answer('１');
   await expect.poll(() => read_out(page)).toEqual(['5']);
   await answer('2');
   await expect.poll(() => read_out(page)).toEqual(['5', '6']);

@@ -23,6 +23,15 @@ export function parse_numeric_text(value: unknown) {
   return Number.isFinite(number) ? number : value;
 }
 
+/**
+ * What `read` makes of a typed text. A number may have the wide digits of Chinese keyboards; any other text keeps its
+ * signs.
+ */
+export function read_typed<Value>(typed: string, read: (text: string) => Value) {
+  const value = read(to_usual_width(typed));
+  return typeof value === 'number' ? value : read(typed);
+}
+
 /** The items of a list, which may stand in a record. */
 function items_of(value: unknown): unknown[] | undefined {
   const list = Array.isArray(value) ? value : (value as { list?: unknown } | null | undefined)?.list;

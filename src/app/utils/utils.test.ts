@@ -3,7 +3,7 @@ import { classify_project_files, split_file_name } from './files.ts';
 import { load_once } from './load_once.ts';
 import { nearest_value } from './numbers.ts';
 import { create_task_queue } from './task_queue.ts';
-import { format_mm_ss, list_to_texts, parse_numeric_text } from './texts.ts';
+import { format_mm_ss, list_to_texts, parse_numeric_text, read_typed } from './texts.ts';
 import { time_since } from './time_since.ts';
 import { is_data_url, is_url, make_data_url } from './urls.ts';
 import { compare_versions } from './versions.ts';
@@ -48,6 +48,15 @@ test.each([
   [true, true],
 ])('%o as a number is %o', (value, result) => {
   expect(parse_numeric_text(value)).toBe(result);
+});
+
+test.each([
+  ['－１２．５', -12.5],
+  ['１２月', '１２月'],
+  ['10²', '10²'],
+  ['　', '　'],
+])('"%s" typed where a number may stand is %o', (typed, value) => {
+  expect(read_typed(typed, parse_numeric_text)).toBe(value);
 });
 
 test.each([

@@ -14,6 +14,7 @@ test.each([
   ['-5', 0],
   ['', 0],
   ['12a', 12],
+  ['１２', 12],
   ['a', undefined],
 ])('"%s" typed for a channel gives %s', (text, value) => {
   expect(read_channel_text(text)).toBe(value);
@@ -23,6 +24,7 @@ test.each([
   ['aB', 'aB'],
   ['zz', undefined],
   ['00FF0a', '00ff0a'],
+  ['０Ｆ', '0F'],
   ['00FF0az', undefined],
   ['  ', ''],
 ])('"%s" typed for a colour gives %s', (text, value) => {

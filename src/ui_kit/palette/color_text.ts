@@ -1,4 +1,5 @@
 import { clamp } from '#app/utils/numbers.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 
 export const to_hex_pair = (n: number) => n.toString(16).padStart(2, '0').toUpperCase();
 
@@ -12,13 +13,14 @@ export function hex_to_rgb(text: string) {
 /** What is typed into a field for red, green or blue; nothing when the old value is to stay. */
 export function read_channel_text(text: string) {
   if (!text.trim()) return 0;
-  const value = Number.parseInt(text, 10);
+  const value = Number.parseInt(to_usual_width(text), 10);
   return Number.isNaN(value) ? undefined : clamp(value, 0, 255);
 }
 
 /** What is typed into the field for the whole colour; nothing when the old text is to stay. */
 export function read_hex_text(text: string) {
-  const digits = text.trim().toLowerCase();
+  const typed = to_usual_width(text).trim();
+  const digits = typed.toLowerCase();
   if (!/^[\da-f]{0,6}$/.test(digits)) return undefined;
-  return digits.length === 6 ? digits : text.trim();
+  return digits.length === 6 ? digits : typed;
 }

@@ -25,7 +25,8 @@ test('a child registers, signs out, forgets the password and gets in again', asy
   }
 
   await button(page, 'Save').click();
-  await field('Phone/Email/Username').fill(PHONE);
+  // Chinese keyboards can type digits of another width.
+  await field('Phone/Email/Username').fill('１３８１２３４５６７８');
   await press('Sign Up');
   await prove_phone();
   await field('Password(6-20 characters)').fill('first');

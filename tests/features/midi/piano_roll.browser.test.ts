@@ -63,7 +63,7 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   expect(await tempo.inputValue()).toBe('240');
   await button(page, 'Backing').click();
   await button(page, 'Funk').click();
-  await tempo.fill('100');
+  await tempo.fill('１００');
   await button(page, 'Mode').click();
   await button(page, 'Improvisation').click();
   await button(page, 'Add').click();

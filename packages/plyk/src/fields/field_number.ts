@@ -1,7 +1,7 @@
 import type { FieldConstraints } from '../stored/block_data.ts';
 import type { FieldValidator } from './field.ts';
 import { EditableField } from './field_editable.ts';
-import { constrain, describe_rules, finish_number, read_typed_number } from './number_rules.ts';
+import { constrain, describe_rules, finish_number, read_typed_number, to_usual_width } from './number_rules.ts';
 
 type StoredBound = number | string | null;
 
@@ -63,7 +63,9 @@ export class FieldNumber extends EditableField {
   }
 
   protected override read_finished(text: string) {
-    return this.allow_text ? text : (finish_number(text) ?? this.value_before_editing);
+    if (!this.allow_text) return finish_number(text) ?? this.value_before_editing;
+    const number = to_usual_width(text);
+    return Number.isNaN(Number(number)) ? text : number;
   }
 
   protected override get_hint(text: string) {

@@ -30,6 +30,8 @@ test.each([
   ['-0.', '-0.', '-0'],
   ['1e', '1e', '1'],
   ['12。', '12.', '12'],
+  ['－１２．５', '-12.5', '-12.5'],
+  ['10²', undefined, undefined],
   ['0,', '0.', '0'],
   ['1,000', undefined, undefined],
   ['12a', undefined, undefined],

@@ -50,10 +50,12 @@ export function describe_rules(rules: NumberRules): string {
 const BEGINNING = /^-?(\d*\.?\d*|(\d+\.?\d*|\.\d+)e[-+]?\d*)$/i;
 const NUMBER = /^-?(\d+(\.\d+)?|\.\d+)(e[-+]?\d+)?/i;
 
+/** Chinese keyboards type wide digits and signs. The ² of French ones is no 2. */
+export const to_usual_width = (text: string) => text.replace(/[！-～]/g, (sign) => sign.normalize('NFKC'));
+
 /** A typed text as the number it may become, wide Chinese signs and decimal commas put right; undefined for no number. */
 export function read_typed_number(text: string): string | undefined {
-  const plain = text
-    .normalize('NFKC')
+  const plain = to_usual_width(text)
     .replace(/[−–—]+/, '-')
     .replace(/[,。]$/, '.')
     .trim();

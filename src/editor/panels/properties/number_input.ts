@@ -1,4 +1,5 @@
 import { clamp, to_degrees } from '#app/utils/numbers.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 
 type Rules = {
   /** Stands for a text that holds no number. */
@@ -20,7 +21,7 @@ const NUMBER = /^\s*([+-]?\d*)([.,。]\d*)?/;
  */
 export function parse_number_input(typed: string, rules: Rules = {}): ParsedNumber {
   const { fallback = 0, allow_minus = true, min = -Infinity, max = Infinity } = rules;
-  const [, whole = '', decimals = ''] = NUMBER.exec(typed.normalize('NFKC')) ?? [];
+  const [, whole = '', decimals = ''] = NUMBER.exec(to_usual_width(typed)) ?? [];
   const shown_decimals = decimals.replace(/^./, '.');
   const read = Number.parseInt(whole, 10);
   if (Number.isNaN(read)) return { text: (allow_minus && whole === '-' ? '-' : '') + shown_decimals, number: fallback };

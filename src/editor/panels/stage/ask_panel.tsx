@@ -1,4 +1,5 @@
 import { type FormEvent, useEffect, useRef, useSyncExternalStore } from 'react';
+import { read_typed } from '#app/utils/texts.ts';
 import { answer_of } from '#stage/panel/ask_answer.ts';
 import { get_question, hide_ask_wrap, subscribe_to_question } from '#stage/panel/question_state.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -21,7 +22,7 @@ export function AskPanel() {
     const typed = input.current?.value;
     if (!typed) return;
     hide_ask_wrap(); // the program may ask again at once
-    question.on_answer(answer_of(typed));
+    question.on_answer(read_typed(typed, answer_of));
   };
   return (
     <form className="stage-ask" onSubmit={answer}>

@@ -1,4 +1,5 @@
 import { clamp } from '#app/utils/numbers.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 
 /** Editing the items of a list. Nothing here changes a list in place. */
 const MAX_ITEMS = 1000;
@@ -16,7 +17,7 @@ const tidy = (text: string) => text.replaceAll('\t', '  ').replace(/\r\n?/g, '\n
 
 /** A typed count, as far as the list can have it. One that was pasted longer is not cut by a slip of the keyboard. */
 export function read_count(typed: string, present: number): number | undefined {
-  const count = Number.parseInt(typed.normalize('NFKC'), 10);
+  const count = Number.parseInt(to_usual_width(typed), 10);
   return Number.isNaN(count) ? undefined : clamp(count, 0, Math.max(MAX_ITEMS, present));
 }
 

@@ -2,7 +2,7 @@ import { useRef } from 'react';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { set_dialog_props, show_dialog } from '#app/store/dialog_state.ts';
-import { to_usual_width } from '#app/utils/texts.ts';
+import { read_typed, to_usual_width } from '#app/utils/texts.ts';
 import { DeleteButton } from '#blocks/toolbox/list_panel/delete_button.tsx';
 import { ListItem } from '#blocks/toolbox/list_panel/list_item.tsx';
 import { NameInput } from '#blocks/toolbox/list_panel/name_input.tsx';
@@ -120,7 +120,7 @@ function InitialValue({ variable }: { variable: VariableRecord }) {
   const text = useText();
   const { text: shown, type, leave } = useTypedOver(variable, String(value));
   const commit = () => {
-    const read = read_initial_value(shown);
+    const read = read_typed(shown, read_initial_value);
     if (read !== value) report_click('变量-初始值');
     leave(String(read));
     set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: read });

@@ -1,6 +1,7 @@
 import { type ReactNode, useEffect, useRef, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { open_url } from '#app/utils/navigation.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { ZuiCheckbox } from '#ui_kit/inputs/zui_checkbox.tsx';
 import { ZuiInput, type ZuiInputProps } from '#ui_kit/inputs/zui_input.tsx';
@@ -53,6 +54,7 @@ type FieldProps = Pick<ZuiInputProps, 'maxLength' | 'autofocus' | 'autoComplete'
 export function Field({ form, name, label, report, leave_rule, children, ...input }: FieldProps) {
   const shared = useSignIn();
   const text = useText();
+  const is_password = name.startsWith('password');
   function leave() {
     if (report) shared.report(`用户信息-${report}`);
     if (leave_rule && form.values[name]) form.set_error(name, leave_rule(form.values));
@@ -62,14 +64,16 @@ export function Field({ form, name, label, report, leave_rule, children, ...inpu
       <ZuiInput
         {...input}
         size="lg"
-        type={name.startsWith('password') ? 'password' : 'text'}
+        type={is_password ? 'password' : 'text'}
         placeholder={message(label)}
         value={form.values[name]}
         isError={Boolean(form.errors[name])}
         clearBtn={!children}
         clearLabel={text(sign_names.clear)}
         getInputEl={(element) => Object.assign(form.inputs, { [name]: element })}
-        onChange={({ currentTarget: { value } }) => {
+        onChange={({ currentTarget }) => {
+          // Phone numbers, codes and account names have no wide signs; a password may.
+          const value = is_password ? currentTarget.value : to_usual_width(currentTarget.value);
           form.type(name, value);
           if (name === 'phone') shared.keep_phone(value);
         }}

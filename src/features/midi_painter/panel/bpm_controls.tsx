@@ -1,5 +1,6 @@
 import { type CSSProperties, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { getMessage } from '../messages.ts';
 
 const MIN_BPM = 30;
@@ -22,7 +23,7 @@ export function BpmInput({ bpm, setBpm, on_click }: BpmProps & { on_click: () =>
       value={typed ?? bpm}
       onClick={on_click}
       onFocus={({ target }) => target.select()}
-      onChange={({ target }) => set_typed(target.value.replace(/\D/g, ''))}
+      onChange={({ target }) => set_typed(to_usual_width(target.value).replace(/\D/g, ''))}
       // The focus stays in the painter, whose keys then work again.
       onKeyDown={({ key, currentTarget }) =>
         key === 'Enter' && currentTarget.closest<HTMLElement>('[role=dialog]')?.focus()

@@ -1,5 +1,6 @@
 import { type CSSProperties, type ReactNode, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { usePopup } from '#ui_kit/use_popup.ts';
 
@@ -68,7 +69,7 @@ export function RangeSlider({ unit, tips, ...slider }: RangeSliderProps) {
           className={class_names('painter-input', typeof value === 'string' && 'painter-input-wide')}
           inputMode="numeric"
           value={typed ?? value}
-          onChange={({ currentTarget }) => type(currentTarget.value)}
+          onChange={({ currentTarget }) => type(to_usual_width(currentTarget.value))}
           onFocus={({ currentTarget }) => {
             setIsOpen(true);
             currentTarget.select();

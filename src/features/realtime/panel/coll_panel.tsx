@@ -2,6 +2,7 @@ import './coll_panel.css';
 import { useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
+import { to_usual_width } from '#app/utils/texts.ts';
 import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
 import { is_shared_live } from '#document/is_shared_live.ts';
@@ -93,7 +94,7 @@ export function CollPanel({ close }: { close(): void }) {
 
 /** Of a whole invitation that is pasted, the code in its link. */
 const find_code = (text: string) =>
-  (/invite_code=(\w+)/.exec(text)?.[1] ?? text)
+  (/invite_code=(\w+)/.exec(text)?.[1] ?? to_usual_width(text))
     .toUpperCase()
     .replace(/[^A-Z0-9]/g, '')
     .slice(0, CODE_LENGTH);
