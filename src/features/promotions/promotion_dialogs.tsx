@@ -37,7 +37,7 @@ export function OrlinPromotionDialogComponent({ type }: { type: string }) {
   );
 }
 
-/** Advertises the users' chat group. */
+/** Advertises the users' chat group. Nothing in the editor opens it. */
 export function QqGroupPromotionDialogComponent({ type }: { type: string }) {
   const dispatch = useDispatch();
   return (

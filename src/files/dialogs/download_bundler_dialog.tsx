@@ -1,3 +1,4 @@
+/** Nothing in the editor opens this dialog. Users make an application with `#features/publishing/convert/`. */
 import './file_dialogs.css';
 import { useDispatch } from 'react-redux';
 import { get_client_config } from '#app/config/client_config.ts';

@@ -1,6 +1,6 @@
 export type Vec2 = [number, number];
 
-/** Two-component vectors. */
+/** Two-component vectors, for users of the package. The editor uses none. */
 export const vec2 = {
   fromValues: (x: number, y: number): Vec2 => [x, y],
 

@@ -1,3 +1,4 @@
+/** Nobody sees this panel: the toolbox no longer has its category. Older projects keep the matrices that they have. */
 import './matrix_panel.css';
 import { useState } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';

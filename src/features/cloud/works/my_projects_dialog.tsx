@@ -1,3 +1,4 @@
+/** Nothing in the editor opens this dialog. Users see their works in `my_works_dialog.tsx`. */
 import { useEffect, useState } from 'react';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';

@@ -1,3 +1,4 @@
+/** Only for `my_projects_dialog.tsx`, which nothing opens. Users share a work by `#features/publishing/share/`. */
 import { createPortal } from 'react-dom';
 import { get_client_config } from '#app/config/client_config.ts';
 import { class_names } from '#ui_kit/class_names.ts';

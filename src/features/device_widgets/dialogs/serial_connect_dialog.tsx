@@ -1,3 +1,4 @@
+/** Nothing in the editor opens this dialog. Its only widget, the smart home, has `lvmi_connect_dialog.tsx`. */
 import './connect_dialogs.css';
 import { useEffect } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
@@ -39,7 +40,7 @@ async function disconnect(type: string) {
   dispatch(set_port_list([]));
 }
 
-/** Connects a widget over a serial port. None of the built-in widgets has one, so nothing opens it. */
+/** Connects a widget over a serial port. */
 export function DeviceWidgetConnectDialog({ type: dialog_type }: { type: string }) {
   const text = useText();
   const { widget_type, link_ready, port_list, connected } = useAppSelector((state) => state.device_widget_state);

@@ -1,3 +1,4 @@
+/** Nothing in the editor calls this. Its blocks drive an Arduino with `arduino_device.ts`. */
 import { ask, type SerialPortSocket } from '../assistant/assistant_socket.ts';
 
 /** The assistant runs what it downloads, so the archive comes over HTTPS and with its digest. */

@@ -1,3 +1,4 @@
+/** Nothing in the editor calls this. The connect dialog offers a newer assistant for download instead. */
 import { ask, listen, type SerialPortSocket, wait_on } from './assistant_socket.ts';
 
 /** In ms. */

@@ -1,3 +1,4 @@
+/** Nothing in the editor calls this. The boards that users can choose are in `hardware_device_table.ts`. */
 import { EventEmitter } from 'eventemitter3';
 import type { SerialPortSocket } from '../assistant/assistant_socket.ts';
 import { SerialPort } from '../assistant/serial_port.ts';

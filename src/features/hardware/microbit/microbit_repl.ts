@@ -1,3 +1,4 @@
+/** Nothing in the editor calls this. Its blocks drive a micro:bit with `microbit_serial_port.ts`. */
 import type { PortInfo } from '../assistant/assistant_socket.ts';
 import { CommandQueue } from '../devices/command_queue.ts';
 import { fetchFirmwareHexData, fetchFirmwareInfo } from '../devices/firmware.ts';

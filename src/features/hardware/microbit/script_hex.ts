@@ -1,4 +1,4 @@
-/** A Python script inside MicroPython's hex file, where the firmware finds it at 0x3E000. */
+/** Only for `microbit_repl.ts`: a script inside MicroPython's hex file, where the firmware finds it at 0x3E000. */
 import { hex_digits } from '#app/utils/texts.ts';
 import { checksum_of, read_record, SCRIPT_PLACEHOLDER } from '../devices/intel_hex.ts';
 
