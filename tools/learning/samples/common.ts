@@ -38,7 +38,7 @@ export const title_scene = ({ text, hint, outline, background, next, cast }: Tit
   actors: [
     {
       name: 'Start button',
-      styles: ['start_button'],
+      styles: ['play_button'],
       ...START_BUTTON,
       scripts: [
         script(
