@@ -25,7 +25,7 @@ export const mall_categories: (Shelf & { id: string; subsets?: Shelf[] })[] = [
     ...shelf('道具', '道具', 'Item', 'ITEM', 'EFFECT'),
     subsets: [shelf('物品', '物品', 'Object', 'ITEM'), shelf('特效', '特效', 'Special Effect', 'EFFECT')],
   },
-  { id: '4', ...shelf('界面', '介面', 'Interface', 'INTERFACE') },
+  { id: '4', ...shelf('界面', '界面', 'Interface', 'INTERFACE') },
   { id: '21', ...shelf('音效', '音效', 'Sound Effect', 'SOUND_EFFECT') },
   { id: '22', ...shelf('配乐', '配樂', 'Music', 'MUSIC') },
 ];
