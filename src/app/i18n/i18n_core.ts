@@ -99,6 +99,9 @@ export function get_language() {
 /** The same for browsers and servers; nothing before the first one has loaded. */
 export const get_language_tag = () => current?.bundle.intl_lang_name;
 
+/** Names in a row, separated as the language does it. `Intl.ListFormat` would put an "and" before the last. */
+export const list_names = (names: string[]) => names.join(get_language_tag()?.startsWith('zh') ? '、' : ', ');
+
 export const get_language_index = () => language_codes.indexOf(get_language());
 
 export const get_language_display_name = (language: number) => display_names[language] ?? '';

@@ -1,3 +1,4 @@
+import { list_names } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
@@ -34,7 +35,7 @@ export function show_extension_categories_of(types: string[]) {
   app_store.dispatch(
     show_toast({
       content: 'blockly/search_panel/ex_category_automatically_added',
-      content_value: { category: [...names].join(', ') },
+      content_value: { category: list_names([...names]) },
       type: 'success',
     }),
   );

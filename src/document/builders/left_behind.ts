@@ -1,3 +1,4 @@
+import { list_names } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { open_document } from '../open_document.ts';
@@ -21,6 +22,6 @@ export function names_left_behind({ theatre: { entity } }: PackageDocument) {
 /** Whoever takes an actor elsewhere would find its scripts without these. */
 export function tell_left_behind(names: string[]) {
   if (names.length === 0) return;
-  const content_value = { names: names.join(', ') };
+  const content_value = { names: list_names(names) };
   app_store.dispatch(show_toast({ content: 'package/left_behind', content_value, type: 'notice', timeout: 8000 }));
 }

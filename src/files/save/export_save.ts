@@ -1,4 +1,5 @@
 import { get_fs_helper, get_ipc_renderer, is_desktop_app } from '#app/desktop/desktop_bridge.ts';
+import { list_names } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { download_json_file } from '#app/utils/files.ts';
@@ -117,7 +118,7 @@ async function save(resave: boolean, with_toast: boolean, is_quiet = false) {
       );
     }
     if (missing.length > 0) {
-      const content_value = { names: missing.join(', ') };
+      const content_value = { names: list_names(missing) };
       app_store.dispatch(show_toast({ content: 'project/client/missing_in_file', content_value, type: 'notice' }));
     }
     return true;

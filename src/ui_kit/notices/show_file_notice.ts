@@ -1,3 +1,4 @@
+import { list_names } from '#app/i18n/i18n_core.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { show_snackbar } from './snackbar_state.ts';
 
@@ -7,7 +8,7 @@ const MAX_NAMES = 3;
 /** The text, after the names of the files that it is about. */
 export function about_files(names: string[], text: string) {
   const shown = names.length > MAX_NAMES ? [...names.slice(0, MAX_NAMES), '…'] : names;
-  return shown.length > 0 ? `${shown.join(', ')} · ${text}` : text;
+  return shown.length > 0 ? `${list_names(shown)} · ${text}` : text;
 }
 
 /** A notice in two lines of message ids that says which files it is about. */

@@ -1,6 +1,7 @@
 /** What the user does with the AI lab's models. */
 
 import { v4 as new_id } from 'uuid';
+import { list_names } from '#app/i18n/i18n_core.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
@@ -53,7 +54,7 @@ export function save_ai_model({ data_state, ...record }: AILabModelRecord) {
 }
 
 function ask_to_remove(models: LabModel[], on_removed: () => void) {
-  const model_name = models.map(({ record }) => record.model_state.model_name).join(', ');
+  const model_name = list_names(models.map(({ record }) => record.model_state.model_name));
   ask_before_removal({
     intl_title: get_intl().formatMessage({ id: 'ai_lab/remove_model_confirm_title' }, { model_name }),
     tips: ['ai_lab/remove_model_confirm_tip'],
