@@ -8,14 +8,14 @@ const simplified = {
   published_title: '作品发布成功！',
   published_text: '在“我的作品”里，它已标记为已发布。社区是单独的网站，塔芙隆没有连接它。',
   title: '这个网站不在塔芙隆里',
-  text: '塔芙图鉴、意见反馈、账号设置、社区、手机播放器和下载页面都是单独的网站，塔芙隆没有连接它们。',
+  text: '塔芙图鉴、意见反馈、账号设置、各项协议、社区、手机播放器和下载页面都是单独的网站，塔芙隆没有连接它们。',
   back: '你可以关闭这个页面，继续创作。',
 };
 const traditional = {
   published_title: '作品發佈成功！',
   published_text: '在“我的作品”裡，它已標記為已發佈。社區是單獨的網站，塔芙隆沒有連接它。',
   title: '這個網站不在塔芙隆裡',
-  text: '塔芙圖鑑、意見反饋、賬號設置、社區、手機播放器和下載頁面都是單獨的網站，塔芙隆沒有連接它們。',
+  text: '塔芙圖鑑、意見反饋、賬號設置、各項協議、社區、手機播放器和下載頁面都是單獨的網站，塔芙隆沒有連接它們。',
   back: '你可以關閉這個頁面，繼續創作。',
 };
 const english = {
@@ -23,7 +23,7 @@ const english = {
   published_text:
     'It is marked as published under “My Project”. The community is a separate web site. Tavlon is not connected to it.',
   title: 'This site is not part of Tavlon',
-  text: 'The wiki, the feedback form, the account details, the community, the phone player and the downloads are separate web sites. Tavlon is not connected to them.',
+  text: 'The wiki, the feedback form, the account details, the agreements, the community, the phone player and the downloads are separate web sites. Tavlon is not connected to them.',
   back: 'You can close this page and go on with your project.',
 };
 const french = {
@@ -31,7 +31,7 @@ const french = {
   published_text:
     'Il est marqué comme publié parmi vos projets. La communauté est un site à part, auquel Tavlon n’est pas relié ici.',
   title: 'Ce site ne fait pas partie de Tavlon',
-  text: 'Le wiki, le formulaire d’avis, les détails du compte, la communauté, le lecteur pour téléphone et les téléchargements sont des sites à part. Tavlon n’y est pas relié ici.',
+  text: 'Le wiki, le formulaire d’avis, les détails du compte, les conditions d’utilisation et de confidentialité, la communauté, le lecteur pour téléphone et les téléchargements sont des sites à part. Tavlon n’y est pas relié ici.',
   back: 'Vous pouvez fermer cette page et reprendre votre projet.',
 };
 const texts: Record<string, typeof english> = {
