@@ -38,7 +38,7 @@ export type ConfirmDialogSetting = {
   close_btn_cb?: () => void;
 };
 
-/** The editor's one question: `show_confirm` asks it. */
+/** The usual question, asked by `show_confirm`. The next one takes its place. */
 export function ConfirmDialog() {
   const setting = useAppSelector((state) => state.dialog_state.setting.confirm_dialog_setting);
   const are_texts_finished = useAppSelector((state) => state.dialog_state.disable_intl);
