@@ -85,6 +85,7 @@ export { is_deep_equal, with_entries } from './stored/record.ts';
 
 // Procedures, which all scripts of a project share
 
+export { read_call, write_call } from './procedures/function_notes.ts';
 export { ProcedureManager } from './procedures/procedure_manager.ts';
 export {
   CALL_TYPES,

@@ -76,3 +76,17 @@ test('what one builds stays when another writes a note on a block of that script
   expect(merge_scripts(old, built, with_note(old))).toEqual(expected);
   expect(merge_scripts(old, with_note(old), built)).toEqual(expected);
 });
+
+test('a call whose function is gone keeps what one knew of that, and what each has typed for it', () => {
+  function read_call(notes: string) {
+    const scripts = read('call=f');
+    const mutation = `<mutation name="f" id="gone" function="gone" ${notes}/>`;
+    Object.assign(scripts.blocks.call as BlockRecord, { mutation });
+    return scripts;
+  }
+  const old = read_call('was="f far"');
+  const changed = read_call('was="f far high" spare="high 7"');
+  const typed = read_call('was="f far" spare="far 5"');
+  expect(merge_scripts(old, changed, typed).merged).toEqual(read_call('was="f far high" spare="far 5 high 7"'));
+  expect(merge_scripts(old, typed, changed).merged).toEqual(read_call('was="f far high" spare="high 7 far 5"'));
+});

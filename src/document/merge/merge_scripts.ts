@@ -1,5 +1,5 @@
 import { is_same } from '#coll';
-import { type BlockDataJson, type BlockRecord, is_call } from '#plyk';
+import { type BlockDataJson, type BlockRecord, is_call, read_call, write_call } from '#plyk';
 import type { Lost } from './merge.ts';
 
 /** A block or a note. */
@@ -36,6 +36,17 @@ function follow<R extends object>(record: R, before?: R, other?: R): R {
     (key) => is_same(value(record, key), value(before, key)) && !is_same(value(record, key), value(other, key)),
   );
   return changed.length === 0 ? record : with_values(record, changed, other);
+}
+
+/** The same for a block. What a call keeps of a deleted function or parameter is merged value by value. */
+function follow_block(block: BlockRecord, before?: BlockRecord, other?: BlockRecord): BlockRecord {
+  const followed = follow(block, before, other);
+  if (!before || !other || new Set([block, before, other].map(({ mutation }) => mutation)).size < 3) return followed;
+  const [own, old, others] = [read_call(block), read_call(before), read_call(other)];
+  const latest = <T>(value: (note: typeof own) => T) => value(is_same(value(own), value(old)) ? others : own);
+  const parameters = [...own.spare.keys(), ...others.spare.keys()];
+  const spare = new Map(parameters.map((name) => [name, latest((note) => note.spare.get(name) ?? '0')]));
+  return { ...followed, mutation: write_call({ ...own, was: latest(({ was }) => was), spare }) };
 }
 
 const ids_in = (versions: BlockDataJson[]) => [
@@ -95,7 +106,7 @@ export function merge_scripts(...versions: ThreeVersions) {
       const [block, note, children] = [kept.blocks[id], kept.comments[id], kept.connections[id]];
       // Whoever has only moved a script has not changed it.
       const moved = is_contested ? undefined : other;
-      if (block) merged.blocks[id] = follow(block, base.blocks[id], moved?.blocks[id]);
+      if (block) merged.blocks[id] = follow_block(block, base.blocks[id], moved?.blocks[id]);
       if (note) merged.comments[id] = follow(note, base.comments[id], moved?.comments[id]);
       if (children) merged.connections[id] = children;
     }
