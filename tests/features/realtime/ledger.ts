@@ -168,6 +168,9 @@ export class Ledger {
       if (this.deleted.has(thing)) this.unwanted.add(thing);
       this.deleted.set(thing, { maker: this.made.get(thing), offline: friend.offline });
       this.made.delete(thing);
+      // With a call goes what it keeps for parameters that it has lost.
+      const of_call = thing.replace(/^\S+/, ' of');
+      for (const place of this.typed.keys()) if (place.endsWith(of_call)) this.typed.delete(place);
     }
     for (const thing of added) {
       const { maker, offline } = this.deleted.get(thing) ?? {};
@@ -248,9 +251,10 @@ export class Ledger {
     return [...this.typed].flatMap(([place, { value: typed, friend }]) => {
       const value = values.get(place);
       if (value === undefined || is_typed(value) || Number.isNaN(Number(value))) return [];
-      // Its parameter may be gone.
+      // Its parameter may be gone. A copy of the call has the same number.
       const has = (one: ProjectDocument) =>
-        values_in(one).get(place) === typed || calls_in(one).some(({ kept }) => kept.includes(typed));
+        values_in(one).get(place) === typed ||
+        calls_in(one).some(({ id, kept }) => place.endsWith(` of ${id}`) && kept.includes(typed));
       const is_offered = friend.offers.some(({ open, kept }) => has(open) && !kept.every(has));
       return is_offered ? [] : `${place} was ${typed} and is ${value}`;
     });
