@@ -42,7 +42,7 @@ test('a folder in which nothing can be written is named', async () => {
 test('a second start waits for the first and finds it, whatever the port file says by then', async () => {
   const folder = create_folder();
   const { server, lock } = await claim(folder);
-  writeFileSync(join(folder, 'port'), '1');
+  writeFileSync(join(folder, 'port'), '1024');
   const second = claim_folder(folder);
   await once(server, 'request');
   const services = start_services(server, { folder, pages: [] });
