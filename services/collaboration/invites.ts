@@ -24,13 +24,14 @@ export function delete_invite(db: Database, work_id: number) {
   db.run('delete from invite_codes where work_id = ?', work_id);
 }
 
-/** The work's code; a new one when it has none that admits everybody. */
+/** The work's code, good for a day from now on; a new one when it has none that admits everybody. */
 export function invite_code_of(db: Database, work_id: number) {
   db.run('delete from invite_codes where expires_at <= ?', Date.now());
   db.run('delete from barred_invitees where code not in (select code from invite_codes)');
   const valid = db.get(
-    'select code from invite_codes where work_id = ? and code not in (select code from barred_invitees)',
-    work_id,
+    `update invite_codes set expires_at = ?
+     where work_id = ? and code not in (select code from barred_invitees) returning code`,
+    [Date.now() + LIFETIME, work_id],
   );
   if (valid) return String(valid.code);
   for (;;) {

@@ -67,7 +67,7 @@ test('a stranger and a removed member get nothing, and only the author manages t
   expect((await join(author)).heard[0]).toEqual(told(CollRemovalReason.WorkDel));
 });
 
-test('an invite admits ten people, for a day or until it is renewed', async () => {
+test('an invite admits ten people, for a day after its author last saw it or until it is renewed', async () => {
   await using services = await start_test_services([]);
   const { work_id, invite_code, author, friends } = await make_team(services, doc, 9);
   const [friend, late] = [friends[0] as User, services.add_user()];
@@ -75,9 +75,14 @@ test('an invite admits ten people, for a day or until it is renewed', async () =
   expect(await (await accept_invite(friend, invite_code)).json()).toEqual({ data: work_id });
 
   await friend.request('DELETE', `${MEMBERS}/leave-coll-himself/${work_id}`);
-  const tomorrow = vi.spyOn(Date, 'now').mockReturnValue(Date.now() + 25 * 3600_000);
+  const start = Date.now();
+  using clock = vi.spyOn(Date, 'now');
+  const at_hour = (hour: number) => clock.mockReturnValue(start + hour * 3600_000);
+  at_hour(25);
   expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Invalid);
-  tomorrow.mockRestore();
+  at_hour(23);
+  await author.request('GET', `${MEMBERS}/code/${work_id}`);
+  at_hour(25);
   expect((await accept_invite(late, invite_code)).ok).toBe(true);
   await author.request('DELETE', `${MEMBERS}/code/${work_id}`);
   expect(await invite_error(accept_invite(late, invite_code))).toBe(InviteError.Invalid);
