@@ -31,6 +31,8 @@ export const backpack: Service = ({ app, db, url, signed_in: require_user }) => 
        updated_at integer not null
      );
      create index materials_by_group on backpack_materials(group_id, updated_at)`,
+    // What deleted groups have left behind: without foreign keys `on delete cascade` does nothing.
+    'delete from backpack_materials where group_id not in (select id from backpack_groups)',
   ]);
 
   /** The backpack has a code of its own for "not signed in". */
@@ -92,7 +94,11 @@ export const backpack: Service = ({ app, db, url, signed_in: require_user }) => 
   });
 
   app.delete(`${GROUPS}/:id`, signed_in, (c) => {
-    db.run('delete from backpack_groups where id = ?', editable_group(c.req.param('id'), c.var.user_id));
+    const id = editable_group(c.req.param('id'), c.var.user_id);
+    transaction(db, () => {
+      db.run('delete from backpack_materials where group_id = ?', id);
+      db.run('delete from backpack_groups where id = ?', id);
+    });
     return c.json({});
   });
 

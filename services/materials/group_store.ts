@@ -30,6 +30,8 @@ export function open_group_store(db: Database) {
        material text not null
      );
      create index group_materials_by_group on group_materials(group_id)`,
+    // What deleted groups have left behind: without foreign keys `on delete cascade` does nothing.
+    'delete from group_materials where group_id not in (select id from material_groups)',
   ]);
 
   /** Later than every change before it, also within one millisecond. */
@@ -111,8 +113,13 @@ export function open_group_store(db: Database) {
       transaction(db, () => place(others, editable_group(user_id, id), index));
     },
 
-    delete_group: (user_id: number, id: string) =>
-      db.run('delete from material_groups where id = ?', editable_group(user_id, id)),
+    delete_group(user_id: number, id: string) {
+      editable_group(user_id, id);
+      transaction(db, () => {
+        db.run('delete from group_materials where group_id = ?', id);
+        db.run('delete from material_groups where id = ?', id);
+      });
+    },
 
     /** The group's copy has an id of its own. */
     add_material(group: Group, type: MaterialType, fields: Omit<Material, 'id'>, mall_id: string | null = null) {

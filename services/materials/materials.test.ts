@@ -41,6 +41,8 @@ test('a group takes a mall material once, and nobody else reaches the copy', asy
     (await who.ask('GET', '/web/materials?sort=MOST_COLLECTED')).items[0];
   expect(await most_collected(user)).toMatchObject({ id: '1004', n_collections: 1, is_collected: true });
   expect(await most_collected(other)).toMatchObject({ id: '1004', is_collected: false });
+  await user.request('DELETE', `${GROUPS}/${group}`);
+  expect(await most_collected(other)).toMatchObject({ n_collections: 0 });
 });
 
 test('only a file of the store becomes an uploaded material', async () => {
