@@ -72,7 +72,7 @@ test('nobody is asked at an address in a network that the computer has left', as
   expect(ask).not.toHaveBeenCalled();
 });
 
-test('two people on one computer have services of their own, and their works follow to a new port, though a file is missing', async () => {
+test('two people on one computer have services of their own, and their works follow to each new port', async () => {
   const [anna, ben] = [create_folder(), create_folder()];
   const before = await start(ben);
   const { lastInsertRowid } = before.db.run(`insert into users(phone_number, nickname) values('13812345678', 'Ben')`);
@@ -80,9 +80,7 @@ test('two people on one computer have services of their own, and their works fol
   const earlier = test_user(before.url, cookie);
   const image = await earlier.upload('GIF89a');
   const id = await earlier.save_work({ work_url: await earlier.upload(JSON.stringify({ image })) });
-  const lost = await earlier.upload('{}');
   await before.close();
-  rmSync(join(ben, new URL(lost).pathname));
 
   // She has got his port, as when both wrote the same one into their files.
   writeFileSync(join(anna, 'port'), new URL(before.url).port);
@@ -92,15 +90,24 @@ test('two people on one computer have services of their own, and their works fol
   expect(his.url).not.toBe(hers.url);
 
   const read = async (url: string) => (await test_user('', cookie).request('GET', url)).text();
-  const { source_urls } = JSON.parse(await read(`${his.url}/tavlon/work/ide/load/${id}`));
-  const saved = JSON.parse(await read(source_urls[0]));
-  expect(saved.image.startsWith(his.url)).toBe(true);
-  expect(await read(saved.image)).toBe('GIF89a');
+  async function expect_work_at(url: string) {
+    const { source_urls } = JSON.parse(await read(`${url}/tavlon/work/ide/load/${id}`));
+    const saved = JSON.parse(await read(source_urls[0]));
+    expect(saved.image.startsWith(url)).toBe(true);
+    expect(await read(saved.image)).toBe('GIF89a');
+  }
+  await expect_work_at(his.url);
 
   await Promise.all([hers.close(), his.close()]);
   const again = await start(ben);
   expect(again.url).toBe(his.url);
   await again.close();
+
+  writeFileSync(join(ben, 'port'), String(Number(new URL(his.url).port) + 1));
+  const third = await start(ben);
+  expect(third.url).not.toBe(his.url);
+  await expect_work_at(third.url);
+  await third.close();
 });
 
 test('damaged files keep nobody out, and stay for whoever can read them', async () => {

@@ -1,7 +1,6 @@
 import { constants } from 'node:buffer';
 import { once } from 'node:events';
 import type { IncomingMessage, Server } from 'node:http';
-import { join } from 'node:path';
 import { getRequestListener } from '@hono/node-server';
 import { Hono } from 'hono';
 import { compress } from 'hono/compress';
@@ -21,7 +20,7 @@ import type { App, Service, ServiceContext } from './service.ts';
 import { service_list } from './service_list.ts';
 import { limited_by, wait_for_readers } from './socket_limits.ts';
 import { mirror_tables } from './table_mirrors.ts';
-import { FILES, UPLOAD_PATH } from './uploads/uploads.ts';
+import { UPLOAD_PATH } from './uploads/uploads.ts';
 
 type ServicesOptions = {
   /** The data folder. */
@@ -143,7 +142,7 @@ function serve(server: Server, { db, damaged_file }: ReturnType<typeof open_data
   for (const service of service_list) service(context);
   raise_counters(db);
   serve_pages(app, pages, url, damaged_file);
-  follow_port(db, join(folder, FILES), url);
+  follow_port(db, url);
   mirror_tables(db);
   keep_schema(db, folder);
 

@@ -1,6 +1,6 @@
 import { isDeepStrictEqual } from 'node:util';
 import { type Database, transaction } from '../database.ts';
-import { read_upload, type StoreContext, store_now } from '../uploads/uploads.ts';
+import { read_document, type StoreContext, store_now } from '../uploads/uploads.ts';
 import { add_version, type Work } from '../works/work_store.ts';
 import type { SharedProject } from './document_shape.ts';
 import { to_file } from './shared_document.ts';
@@ -29,10 +29,9 @@ const without = (key: string, records: Record<string, object>) =>
  * Without what an editor notes in a saved file beside the project: where the work comes from, who looks at what, and a
  * sound's URL a second time. Nor do the lists of messages count, which every run tidies.
  */
-function content_of(file: Buffer) {
-  const { extra, work_source_label, velmora_value, sample_id, broadcasts, audio, theatre, ...content } = JSON.parse(
-    String(file),
-  );
+function content_of(file: string) {
+  const { extra, work_source_label, velmora_value, sample_id, broadcasts, audio, theatre, ...content } =
+    JSON.parse(file);
   const { current_entity, current_scene, ...stage } = theatre;
   const scenes = without('workspace_offset', stage.scenes);
   const actors = without('workspace_offset', stage.actors);
@@ -43,7 +42,7 @@ function content_of(file: Buffer) {
 function is_newest_version(context: StoreContext, work_id: number, file: Buffer) {
   const newest = context.db.get('select url from work_versions where work_id = ? order by id desc limit 1', work_id);
   try {
-    return isDeepStrictEqual(content_of(read_upload(context, String(newest?.url))), content_of(file));
+    return isDeepStrictEqual(content_of(read_document(context, String(newest?.url))), content_of(String(file)));
   } catch {
     return false;
   }

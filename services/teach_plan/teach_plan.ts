@@ -1,11 +1,11 @@
 import type { Service, ServiceContext } from '../service.ts';
-import { read_upload } from '../uploads/uploads.ts';
+import { read_document } from '../uploads/uploads.ts';
 import { plan_document } from './plan_document.ts';
 import { PAGE_POLICY, plan_page } from './plan_page.ts';
 
 function read_plan(context: ServiceContext, url: string) {
   try {
-    return plan_document.parse(JSON.parse(read_upload(context, url).toString()));
+    return plan_document.parse(JSON.parse(read_document(context, url)));
   } catch {
     return undefined;
   }

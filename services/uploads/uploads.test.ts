@@ -42,3 +42,18 @@ test('the server names each file, and nobody replaces it or reaches beside the s
   expect(await (await fetch(`${services.url}/${file_path}`)).text()).toBe('first');
   expect((await fetch(`${services.url}/files/..%2fservices.db`)).status).toBe(404);
 });
+
+test.each<Record<string, string>>([{}, { range: 'bytes=100-' }])(
+  'a document names files where they are now, and comes whole, also to whoever sends %o',
+  async (headers) => {
+    await using services = await start_test_services([]);
+    const name = 'ab'.repeat(18);
+    // Long enough to be read in pieces, which end within URLs.
+    const document_with = (store: string) =>
+      JSON.stringify([`http://10.0.0.5:24000/${name}`, ...Array(5000).fill(`${store}/files/${name}.png 花`)]);
+    const url = await services.add_user().upload(document_with('http://10.0.0.5:24000'));
+    const text = await (await fetch(url, { headers })).text();
+    // The difference would be as long.
+    expect(text === document_with(services.url)).toBe(true);
+  },
+);

@@ -7,6 +7,7 @@ import { type Database, migrate, transaction } from '../database.ts';
 import { bad_input, refusal } from '../input.ts';
 import type { Service, ServiceContext } from '../service.ts';
 import { sniff_media_type } from './media_type.ts';
+import { present_urls, with_present_urls } from './present_urls.ts';
 
 export const UPLOAD_PATH = '/upload';
 /** In the data folder, and in the files' URLs. */
@@ -34,6 +35,9 @@ export function read_upload({ db, url, folder }: StoreContext, file_url: string)
   if (!is_uploaded(db, url, file_url)) throw new Error('There is no such file in the store.');
   return readFileSync(join(folder, file_url.slice(url.length)));
 }
+
+export const read_document = (context: StoreContext, file_url: string) =>
+  with_present_urls(String(read_upload(context, file_url)), context.url);
 
 /**
  * Without its row a file is not served, so that it needs no other name while it is written. Windows would not rename
@@ -136,6 +140,9 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
   const serve_file = serveStatic({ root: folder });
   app.get(`/${FILES}/:name`, async (c) => {
     const upload = db.get('select media_type from uploads where name = ?', c.req.param('name'));
+    const is_document = upload?.media_type === 'application/json';
+    // Its length changes with the URLs in it: nobody can have a part.
+    if (is_document) c.req.raw.headers.delete('range');
     const response = upload && (await serve_file(c, async () => {}));
     if (!response) return c.notFound();
     response.headers.set('content-type', String(upload.media_type));
@@ -146,7 +153,11 @@ export const uploads: Service = ({ app, db, url, folder, signed_in }) => {
       "sandbox; default-src 'none'; style-src 'unsafe-inline'; img-src data:",
     );
     response.headers.set('x-content-type-options', 'nosniff');
-    return response;
+    if (!is_document) return response;
+    // Hono gives any other response the file's length again.
+    c.res = new Response(response.body?.pipeThrough(present_urls(url)), response);
+    c.res.headers.delete('content-length');
+    return c.res;
   });
 
   // Files are kept whether or not a work claims them.
