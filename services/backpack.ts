@@ -31,8 +31,6 @@ export const backpack: Service = ({ app, db, url, signed_in: require_user }) => 
        updated_at integer not null
      );
      create index materials_by_group on backpack_materials(group_id, updated_at)`,
-    // What deleted groups have left behind: without foreign keys `on delete cascade` does nothing.
-    'delete from backpack_materials where group_id not in (select id from backpack_groups)',
   ]);
 
   /** The backpack has a code of its own for "not signed in". */
