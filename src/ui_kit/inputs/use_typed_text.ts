@@ -1,17 +1,18 @@
 import {
   type ChangeEvent,
-  type CompositionEvent,
   type FocusEvent,
   type RefObject,
+  type SyntheticEvent,
   useLayoutEffect,
   useRef,
   useState,
 } from 'react';
+import { flushSync } from 'react-dom';
 
 export type TextElement = HTMLInputElement | HTMLTextAreaElement;
-export type TextEvent = ChangeEvent<TextElement> | CompositionEvent<TextElement>;
+export type TextEvent = SyntheticEvent<TextElement> & { target: TextElement };
 
-type TypedTextProps = {
+export type TypedTextProps = {
   value?: string | number;
   linter?: (value: string) => boolean;
   lintTrigger?: 'blur' | 'change';
@@ -61,6 +62,12 @@ export function useTypedText(element: RefObject<TextElement | null>, props: Type
     if (passed) set_is_refused(false);
     props.onChange?.(event, passed);
   };
+  /** At once: a field that is being left is asked for its text next. */
+  const end_composing = (event: SyntheticEvent<TextElement>) =>
+    flushSync(() => {
+      set_text_before_composing(undefined);
+      take_change(event as TextEvent);
+    });
 
   return {
     text,
@@ -74,10 +81,9 @@ export function useTypedText(element: RefObject<TextElement | null>, props: Type
         else if (event.currentTarget.value !== text) take_change(event);
       },
       onCompositionStart: () => set_text_before_composing(text),
-      onCompositionEnd: (event: CompositionEvent<TextElement>) => {
-        set_text_before_composing(undefined);
-        take_change(event);
-      },
+      onCompositionEnd: end_composing,
+      // Safari tells of no end when a script leaves the field in the middle of a word.
+      onBlurCapture: (event: FocusEvent<TextElement>) => is_composing && end_composing(event),
       onFocus: (event: FocusEvent<TextElement>) => {
         text_at_focus.current = event.currentTarget.value;
         set_has_focus(true);

@@ -3,6 +3,7 @@ import { useState } from 'react';
 import { useDispatch } from 'react-redux';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { hex_to_rgb, read_channel_text, read_hex_text, to_hex_pair } from '#ui_kit/palette/color_text.ts';
 import { palette_colors } from '#ui_kit/palette/palette_colors.ts';
 import type { PaletteState } from '#ui_kit/palette/palette_state.ts';
@@ -77,13 +78,17 @@ function ColourPalette({ palette }: { palette: PaletteState }) {
       <div className="values">
         <label className="hex">
           <span>
-            #<input value={unfinished ?? chosen.slice(1)} onChange={(event) => type_hex(event.target.value)} />
+            #<TypedInput value={unfinished ?? chosen.slice(1)} onChange={(event) => type_hex(event.target.value)} />
           </span>
           Hex
         </label>
         {channels.map((name) => (
           <label key={name}>
-            <input value={rgb[name]} inputMode="numeric" onChange={(event) => type_channel(name, event.target.value)} />
+            <TypedInput
+              value={rgb[name]}
+              inputMode="numeric"
+              onChange={(event) => type_channel(name, event.target.value)}
+            />
             {name.toUpperCase()}
           </label>
         ))}

@@ -15,6 +15,7 @@ import { document_is_in_place } from '#document/publish_resources.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { EACH_PRESS } from '#ui_kit/double_click.ts';
 import { has_draft, useDraft } from '#ui_kit/drafts.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { useVisibleRows } from '#ui_kit/lists/use_visible_rows.ts';
 import { ThinkingNote } from '#ui_kit/mascot/thinking_note.tsx';
 import { DialogActions, DialogFrame, Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -138,7 +139,7 @@ function CountField({ count, set }: { count: number; set: (count: number) => voi
   return (
     <label className="list-count">
       {text('dialog/edit_list_dialog/list_count')}
-      <input
+      <TypedInput
         inputMode="numeric"
         maxLength={4}
         value={typed ?? count}

@@ -16,13 +16,11 @@ const SUGGESTIONS = { translate: '翻译', clone: '克隆', special_effect: '特
 export function ToolboxSearchPanel() {
   const text = useText();
   const [keyword, set_keyword] = useState('');
-  const [is_composing, set_composing] = useState(false);
   const note = useSyncExternalStore(toolbox_search.subscribe, toolbox_search.get_note);
   useEffect(() => {
-    if (is_composing) return;
     const timer = setTimeout(() => toolbox_search.search(keyword), keyword ? TYPING_PAUSE : 0);
     return () => clearTimeout(timer);
-  }, [keyword, is_composing]);
+  }, [keyword]);
 
   const report_search = () => {
     if (!keyword) return;
@@ -30,12 +28,7 @@ export function ToolboxSearchPanel() {
     report_block_search(keyword);
   };
   return (
-    <search
-      className="toolbox-search"
-      onCompositionStart={() => set_composing(true)}
-      onCompositionEnd={() => set_composing(false)}
-      onKeyDown={({ key }) => key === 'Escape' && !is_composing && toolbox_search.leave()}
-    >
+    <search className="toolbox-search" onKeyDown={({ key }) => key === 'Escape' && toolbox_search.leave()}>
       <IntlInput
         value={keyword}
         width="100%"

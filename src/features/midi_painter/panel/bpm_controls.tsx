@@ -1,6 +1,7 @@
 import { type CSSProperties, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
 import { to_usual_width } from '#app/utils/texts.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { getMessage } from '../messages.ts';
 
 const MIN_BPM = 30;
@@ -15,7 +16,7 @@ export function BpmInput({ bpm, setBpm, on_click }: BpmProps & { on_click: () =>
     set_typed(undefined);
   }
   return (
-    <input
+    <TypedInput
       id="midi-bpm"
       className="value"
       inputMode="numeric"

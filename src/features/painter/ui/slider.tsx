@@ -2,6 +2,7 @@ import { type CSSProperties, type ReactNode, useState } from 'react';
 import { clamp } from '#app/utils/numbers.ts';
 import { to_usual_width } from '#app/utils/texts.ts';
 import { class_names } from '#ui_kit/class_names.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { usePopup } from '#ui_kit/use_popup.ts';
 
 type SliderProps = {
@@ -65,7 +66,7 @@ export function RangeSlider({ unit, tips, ...slider }: RangeSliderProps) {
     <div ref={wrapper} className="painter-field">
       <label>
         {label}
-        <input
+        <TypedInput
           className={class_names('painter-input', typeof value === 'string' && 'painter-input-wide')}
           inputMode="numeric"
           value={typed ?? value}

@@ -9,6 +9,7 @@ import { is_shared_live } from '#document/is_shared_live.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
 import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 import { convert_to_coll_work, join_by_typed_code, rejoin } from '../coll_work.ts';
@@ -112,7 +113,7 @@ function CodeForm({ cancel, close }: { cancel(): void; close(): void }) {
     <>
       <h2>{text('coll/project/collaboration')}</h2>
       <p>{text('coll/tips/input_invite_code')}</p>
-      <input
+      <TypedInput
         className="coll-code-input"
         ref={(input) => input?.focus()}
         aria-label={text('coll/invite_code')}

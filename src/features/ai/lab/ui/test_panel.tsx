@@ -1,6 +1,7 @@
 import { useRef, useState } from 'react';
 import { percent_text } from '#app/utils/texts.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { Icon } from '#ui_kit/ui_kit_index.ts';
 import { lab_text } from '../../ai_text.ts';
 import { class_color } from '../../charts/class_colors.ts';
@@ -41,7 +42,7 @@ export function AILabTestPanel() {
           {model.features.map((name, index) => (
             <label key={name}>
               <span>{name}</span>
-              <input
+              <TypedInput
                 className="ai-lab-field"
                 inputMode="decimal"
                 value={input[index]}

@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent, useRef } from 'react';
 import { page_storage } from '#app/utils/page_storage.ts';
+import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { keep_number_signs, typed_number } from '../../data/number_text.ts';
 import type { Cell } from '../../lab_models/model_record.ts';
 import type { LabSession } from '../lab_session.ts';
@@ -47,7 +48,7 @@ export function ValueCell({ session, place, cell, label, class_name, on_editing 
   useEffect(() => () => commit_at_removal(), []);
 
   return (
-    <input
+    <TypedInput
       className={class_name}
       inputMode="decimal"
       aria-label={label}
