@@ -6,7 +6,7 @@ import { usePressOutside } from './use_press_outside.ts';
 export function usePopup(is_open: boolean, close: () => void) {
   const element = usePressOutside(is_open, close);
   const on_key = useEffectEvent((event: KeyboardEvent) => {
-    if (event.key !== 'Escape' || event.isComposing || is_covered(element.current)) return;
+    if (event.key !== 'Escape' || is_covered(element.current)) return;
     event.stopPropagation();
     close();
   });

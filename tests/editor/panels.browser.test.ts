@@ -379,6 +379,36 @@ test('colours are picked from the stage one after the other, and what has them i
   expect(await read_project(page, ({ theatre }) => theatre.actors.Dog?.x)).toBe(0);
 });
 
+test('an input method doubles no letter, keeps its keys, and leaves the word that it was making', async () => {
+  const pen = block('self_set_pen_color', { color: '#ff0000' });
+  await using opened = await open_project(program_project({ Scene: { Cat: [[pen]] } }));
+  const { page } = opened;
+  const keyboard = await page.context().newCDPSession(page);
+  const compose = async (word: string) => {
+    for (let end = 1; end <= word.length; end += 1)
+      await keyboard.send('Input.imeSetComposition', {
+        text: word.slice(0, end),
+        selectionStart: end,
+        selectionEnd: end,
+      });
+  };
+  const name = field(page, 'Name');
+  await name.fill('');
+  await compose('hua');
+  await keyboard.send('Input.insertText', { text: '花' });
+  // In Safari the key that ends a word comes after it.
+  await name.dispatchEvent('keydown', { key: 'Escape', keyCode: 229 });
+  await compose('mao');
+  await page.locator('.blocklySvg .blocklyColourRect').first().click({ force: true });
+  await expect.poll(() => read_project(page, ({ theatre }) => theatre.actors.Cat?.name)).toBe('花mao');
+
+  const hex = page.locator('.colour-palette .hex input');
+  await hex.fill('');
+  await compose('ff');
+  await keyboard.send('Input.insertText', { text: 'ff' });
+  await expect.poll(() => hex.inputValue()).toBe('FF');
+});
+
 test('while a program runs the list shows the sprites of its scene, and a press on one goes there', async () => {
   const start = block('start_on_click');
   await using opened = await open_project(

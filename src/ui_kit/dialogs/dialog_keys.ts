@@ -34,11 +34,11 @@ type Answers = {
 export function useDialogKeys(dialog: RefObject<HTMLElement | null>, is_shown: boolean, answers: Answers) {
   const answer = useEffectEvent((event: KeyboardEvent) => {
     if (event.defaultPrevented) return;
-    // A repeated key is still the one that brought up the question; code 229 ends the composition of a character.
+    // A repeated key is still the one that brought up the question.
     const target = event.target as Element;
     const has_own_answer = target.closest('button:not([role=radio])');
-    const is_enter = answers.on_enter && event.keyCode === 13 && !event.repeat && !has_own_answer;
-    const is_escape = event.key === 'Escape' && !event.isComposing;
+    const is_enter = answers.on_enter && event.key === 'Enter' && !event.repeat && !has_own_answer;
+    const is_escape = event.key === 'Escape';
     if (!is_enter && !is_escape) return;
     // It would also reach the workspace, or the button that has the focus once the dialog is gone.
     event.preventDefault();

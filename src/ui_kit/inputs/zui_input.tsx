@@ -137,8 +137,7 @@ export function ZuiInput(props: ZuiInputProps) {
             style={{ textAlign: props.align }}
             onKeyDown={(event) => {
               if (props.savedText !== undefined) leave_by_key(event, props.savedText);
-              // The key code tells this Enter from the one that ends a composition.
-              if (event.keyCode !== 13 || !props.onEnterDown) return;
+              if (event.key !== 'Enter' || !props.onEnterDown) return;
               // It may close a dialog, and must not press the button that has the focus then.
               event.preventDefault();
               props.onEnterDown(event);

@@ -97,7 +97,7 @@ export class EditableField extends Field {
     });
     input.addEventListener('blur', () => widget_div.hide_if_owner(this));
     input.addEventListener('keydown', (event) => {
-      if (event.isComposing || !['Enter', 'Tab', 'Escape'].includes(event.key)) return;
+      if (!['Enter', 'Tab', 'Escape'].includes(event.key)) return;
       event.preventDefault();
       if (event.key === 'Escape') input.value = this.value_before_editing;
       widget_div.hide_if_owner(this);

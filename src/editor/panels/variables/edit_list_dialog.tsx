@@ -200,7 +200,6 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
 
   const choose = (index: number | undefined) => set_list({ items, selected: index });
   const press_key = (event: KeyboardEvent<HTMLInputElement>, index: number) => {
-    if (event.nativeEvent.isComposing) return;
     const step = { ArrowUp: -1, ArrowDown: 1 }[event.key];
     if (step && items[index + step] !== undefined) {
       report_click(`列表-${step < 0 ? '向上键' : '向下键'}`);

@@ -88,7 +88,7 @@ export function GlobalSearchPanel() {
       onFocus={() => editor_parts.block_errors.hide_block_error()}
       // The results have the focus once one has been clicked.
       onKeyDown={(event) => {
-        if (!is_open || event.key !== 'Escape' || event.nativeEvent.isComposing) return;
+        if (!is_open || event.key !== 'Escape') return;
         event.preventDefault();
         close_by_key();
       }}
@@ -116,8 +116,8 @@ export function GlobalSearchPanel() {
               is_composing.current = false;
               type(event.currentTarget.value);
             }}
-            onKeyDown={({ key, nativeEvent }) => {
-              if (key === 'Enter' && !nativeEvent.isComposing) void search(keyword);
+            onKeyDown={({ key }) => {
+              if (key === 'Enter') void search(keyword);
             }}
             onBlur={close_if_unused}
           />

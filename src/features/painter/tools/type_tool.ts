@@ -31,7 +31,7 @@ export class TypeTool implements Tool {
       project.touchMainLayer();
     });
     element.addEventListener('dblclick', () => element.select());
-    element.addEventListener('keydown', (event) => event.key === 'Escape' && !event.isComposing && element.blur());
+    element.addEventListener('keydown', ({ key }) => key === 'Escape' && element.blur());
     element.addEventListener('blur', () => {
       const group = editedText()?.parent;
       if (group) finish([group]);

@@ -14,9 +14,9 @@ import { MAX_NAME_LENGTH } from '../names.ts';
 import { take_lab_name } from '../notices.ts';
 import { useLab } from './lab_context.ts';
 
-export function leave_on_enter({ key, nativeEvent, currentTarget }: KeyboardEvent<HTMLElement>) {
+export function leave_on_enter({ key, currentTarget }: KeyboardEvent<HTMLElement>) {
   // The keys stay with the lab.
-  if (key === 'Enter' && !nativeEvent.isComposing) currentTarget.closest<HTMLElement>('.ai-lab-frame')?.focus();
+  if (key === 'Enter') currentTarget.closest<HTMLElement>('.ai-lab-frame')?.focus();
 }
 
 /** The entries' texts are finished ones. */
