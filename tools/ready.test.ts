@@ -1,5 +1,9 @@
 import { spawn, spawnSync } from 'node:child_process';
 import { once } from 'node:events';
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
+import { tmpdir } from 'node:os';
+import { delimiter, join } from 'node:path';
+import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
 
 /** Longer than a test may take; then it ends by itself, whatever happens. */
@@ -19,4 +23,39 @@ test.each(['4.9.1', '18.20.8', '20.9.0'])('Node %s is named as too old before an
   const { status, stdout, stderr } = spawnSync('node', ['-e', pretend], { cwd: import.meta.dirname, encoding: 'utf8' });
   expect({ status, stdout }).toEqual({ status: 1, stdout: '' });
   expect(stderr).toMatch(`This is Node ${version}: get a newer one`);
+});
+
+/** In place of npm, which would ask the internet: it says what it is asked for, and is done once it is online. */
+const NPM = `#!/usr/bin/env node
+console.log('npm', process.argv[2]);
+setInterval(() => require('node:fs').existsSync('online') && process.exit(), 20);`;
+
+test('packages are installed by one start at a time, anew after that was cut short, and otherwise only what has changed', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'ready-'));
+  const write = (name: string, content: string) => writeFileSync(join(folder, name), content, { mode: 0o755 });
+  mkdirSync(join(folder, 'node_modules'));
+  write('npm', NPM);
+  write('package-lock.json', 'first');
+  const env = { ...process.env, PATH: [folder, process.env.PATH].join(delimiter) };
+  const start = () => {
+    const command = [join(import.meta.dirname, 'ready.cjs'), '-e', '0'];
+    return spawn(process.execPath, command, { cwd: folder, env, stdio: ['ignore', 'pipe', 'ignore'] });
+  };
+
+  const cut = start();
+  await once(cut.stdout, 'data');
+  cut.kill('SIGKILL');
+  // This closes when npm has ended, too.
+  await text(cut.stdout);
+
+  const both = [start(), start()];
+  const outputs = both.map(({ stdout }) => text(stdout));
+  await Promise.all(both.map(({ stdout }) => once(stdout, 'data')));
+  write('online', '');
+  expect((await Promise.all(outputs)).join('').match(/npm .*/g)).toEqual(['npm ci']);
+
+  write('package-lock.json', 'second');
+  expect(await text(start().stdout)).toMatch('npm install');
+  expect(await text(start().stdout)).toBe('');
+  rmSync(folder, { recursive: true });
 });
