@@ -6,7 +6,7 @@ import { fingerprint } from './fingerprint.ts';
 import { license_notices } from './license_notices.ts';
 
 const STAMP = 'build/fingerprint';
-const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 'services', 'package-lock.json'];
+const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 'services', 'tools', 'package-lock.json'];
 
 /** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
 export async function build_all() {
@@ -18,12 +18,12 @@ export async function build_all() {
   // How the build spends its time is no warning for whoever starts the editor.
   const rolldownOptions = { checks: { pluginTimings: false } };
   const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };
-  await Promise.all([
-    // The page empties its folder, in which the phone's has its own.
-    build(quietly).then(() => build({ ...quietly, configFile: 'vite.phone.config.ts' })),
-    dev_pages.length && build({ ...quietly, mode: 'pages' }),
-    build({ ...quietly, configFile: 'vite.main.config.ts' }),
-  ]);
+  // Side by side they would hardly be sooner, and take twice the memory.
+  await build(quietly);
+  // The page empties its folder, in which the phone's has its own.
+  await build({ ...quietly, configFile: 'vite.phone.config.ts' });
+  if (dev_pages.length) await build({ ...quietly, mode: 'pages' });
+  await build({ ...quietly, configFile: 'vite.main.config.ts' });
   writeFileSync('build/page/third_party_licenses.txt', license_notices());
   writeFileSync(STAMP, now);
 }
