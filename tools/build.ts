@@ -1,24 +1,33 @@
-import { existsSync, readFileSync, rmSync, writeFileSync } from 'node:fs';
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
 import { build, type InlineConfig } from 'vite';
+import { retry_busy } from '../services/retry_busy.ts';
 import { dev_pages } from './dev_pages.ts';
 import { fingerprint } from './fingerprint.ts';
 import { license_notices } from './license_notices.ts';
 
 const STAMP = 'build/fingerprint';
+const PARTS = 'build/page/assets';
+/** Has the parts of the build before: a page that was open during an update still loads some of them. */
+export const EARLIER_PAGE = '.cache/earlier_page';
 const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 'services', 'tools', 'package-lock.json'];
 
 /** Builds the editor's page, the development pages and the desktop main process, unless that has been done. */
 export async function build_all() {
   const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts', 'vite.phone.config.ts');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === now) return;
+  if (existsSync(PARTS)) {
+    rmSync(EARLIER_PAGE, { recursive: true, force: true });
+    mkdirSync(EARLIER_PAGE, { recursive: true });
+    retry_busy(() => renameSync(PARTS, `${EARLIER_PAGE}/assets`));
+  }
   rmSync('build', { recursive: true, force: true });
   // Whoever builds first, a test perhaps, builds what users get.
   process.env.NODE_ENV = 'production';
   // How the build spends its time is no warning for whoever starts the editor.
   const rolldownOptions = { checks: { pluginTimings: false } };
   const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };
-  // Side by side they would hardly be sooner, and take twice the memory.
+  // Side by side they would hardly be sooner, and take far more memory.
   await build(quietly);
   // The page empties its folder, in which the phone's has its own.
   await build({ ...quietly, configFile: 'vite.phone.config.ts' });

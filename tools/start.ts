@@ -6,7 +6,7 @@ import { claim_folder, data_folder, release_folder } from '../services/claim_fol
 import { find_local_ip } from '../services/phone_controller/host_data.ts';
 import { LOOPBACK, url_of } from '../services/port.ts';
 import { start_services } from '../services/server.ts';
-import { build_all } from './build.ts';
+import { build_all, EARLIER_PAGE } from './build.ts';
 
 /** Lets everybody in the local network in. Without the `--` before it, which PowerShell may drop, npm keeps the option. */
 const is_host = process.argv.includes('--host') || process.env.npm_config_host === 'true';
@@ -68,7 +68,7 @@ if (electron) {
   if (is_first) await release_folder(claim);
   open_window(electron);
 } else {
-  if (is_first) start_services(claim.server, { folder, pages: ['build/page', 'build/dev'] });
+  if (is_first) start_services(claim.server, { folder, pages: ['build/page', 'build/dev', EARLIER_PAGE] });
   const place = is_shared
     ? 'Everybody in this network can open it.'
     : 'There is no desktop window here, so it runs in a browser.';
