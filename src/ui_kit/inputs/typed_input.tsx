@@ -13,7 +13,8 @@ export function TypedInput({
   ...props
 }: Typing & Omit<ComponentProps<'input'>, keyof Typing>) {
   const input = useRef<HTMLInputElement>(null);
-  useImperativeHandle(ref, () => input.current as HTMLInputElement);
+  // Once: an owner's ref may take the focus, and the input is also drawn anew when it is left.
+  useImperativeHandle(ref, () => input.current as HTMLInputElement, []);
   const { text, events } = useTypedText(input, { value, onChange, onFocus, onBlur }, () => {});
   return <input {...props} ref={input} value={text} {...events} />;
 }

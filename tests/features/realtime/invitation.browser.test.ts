@@ -17,3 +17,13 @@ test('a friend who was removed comes back with the code that the panel then show
   await expect.poll(() => field.inputValue()).not.toBe(code);
   expect([await join(code), await join(await field.inputValue())]).toEqual([422, 200]);
 });
+
+test('Tab leads on from the code that a friend types', async () => {
+  await using opened = await open_signed_in();
+  const { page } = opened;
+  for (const name of ['Collaboration', 'Enter Invite Code']) await button(page, name).click();
+  await page.keyboard.type('ab12cd');
+  await page.keyboard.press('Tab');
+  const focused = await page.evaluate(() => document.activeElement?.textContent);
+  expect([focused, await page.getByLabel('Invite Code', { exact: true }).inputValue()]).toEqual(['Cancel', 'AB12CD']);
+});
