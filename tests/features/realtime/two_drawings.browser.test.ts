@@ -37,9 +37,10 @@ test.each([
   await Promise.all([sees_people(a, 2), sees_people(b, 2)]);
   const before = await image_urls(a, kind);
 
-  // B does not hear that the costumes are open at A's already.
+  // B does not hear that the costumes are open at A's already. A would hear of B, and so comes first.
   line.is_sending = false;
-  await Promise.all([draw(a, card, -40), draw(b, card, 40)]);
+  await draw(a, card, -40);
+  await draw(b, card, 40);
   if (moment === 'while') await confirm(a);
   await confirm(b);
   await expect.poll(async () => (await image_urls(b, kind))[0]).not.toBe(before[0]);
