@@ -11,8 +11,6 @@ import { delete_invite_code, get_invite_code } from '../coll_http_api.ts';
 /** A field leaves line ends out, and would join the words around them. */
 const in_one_line = (text: string) => text.replaceAll('\n', ' ');
 
-const HOUR = 3600_000;
-
 /** The author's means of inviting: a link and a code, to copy and to renew. */
 export function InviteFooter({ work_id }: { work_id: string }) {
   const is_full = useAppSelector(
@@ -29,12 +27,7 @@ export function InviteFooter({ work_id }: { work_id: string }) {
   /** Safari lets only the click itself copy, not what follows an answer of the server: the code is there before. */
   const fetch_code = useCallback(() => void get_invite_code(work_id).then(set_code, () => {}), [work_id]);
   // biome-ignore lint/correctness/useExhaustiveDependencies: whoever was removed comes back with a new code only
-  useEffect(() => {
-    fetch_code();
-    // A code is good for a day after it was last asked for.
-    const timer = setInterval(fetch_code, HOUR);
-    return () => clearInterval(timer);
-  }, [fetch_code, members]);
+  useEffect(fetch_code, [fetch_code, members]);
 
   async function copy(format: (code: string) => string, content: string, known = code) {
     const current =
