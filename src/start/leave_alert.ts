@@ -9,9 +9,26 @@ import { has_draft } from '#ui_kit/drafts.ts';
 export function install_leave_alert() {
   const is_on = () => app_store.get_state().common_state.ui_cfg?.leave_alert;
   if (!is_on() || is_desktop_app() || is_history_preview()) return;
+  const would_lose_work = () => is_on() && (is_unsave_tpx() || has_draft());
   const ask = (event: BeforeUnloadEvent) => {
     finish_typing();
-    if (is_on() && (is_unsave_tpx() || has_draft())) event.preventDefault();
+    if (would_lose_work()) event.preventDefault();
   };
   window.addEventListener('beforeunload', ask, true);
+
+  // Short of memory, Chromium discards hidden tabs and asks nobody. It spares those in which a text was edited, but takes no
+  // notice of blocks and sprites. In a frame the edit leaves the user's cursor and undo steps alone.
+  const { title } = document;
+  const frame = document.createElement('iframe');
+  frame.style.position = 'fixed';
+  document.addEventListener('visibilitychange', () => {
+    const is_kept = document.hidden && would_lose_work();
+    document.title = is_kept ? `● ${title}` : title;
+    if (!is_kept) return frame.remove();
+    document.body.append(frame);
+    const text = frame.contentDocument as Document;
+    text.designMode = 'on';
+    text.getSelection()?.selectAllChildren(text.body);
+    text.execCommand('insertText', false, '●');
+  });
 }

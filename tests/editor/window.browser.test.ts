@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { at_rest, begin_presses, move_at_a_stretch, notice, stop_clock } from '../support/browser.ts';
-import { button, open_editor } from '../support/editor.ts';
+import { button, move_actor, open_editor, x_field } from '../support/editor.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
@@ -344,4 +344,29 @@ test('in a small window the scripts are seen whole, though they were left elsewh
       })
       .toBe(true);
   }
+});
+
+test('while it is hidden with unsaved work, a tab says so and has a text edited, for which Chromium does not discard it', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const turn = (hidden: boolean) =>
+    page.evaluate((value) => {
+      Object.defineProperty(document, 'hidden', { value, configurable: true });
+      document.dispatchEvent(new Event('visibilitychange'));
+      return document.title;
+    }, hidden);
+  const edited = page.frameLocator('iframe').getByText('●');
+  const title = await turn(true);
+  expect(await edited.count()).toBe(0);
+
+  await move_actor(page, 5);
+  await x_field(page).fill('6');
+  expect(await turn(true)).toBe(`● ${title}`);
+  await edited.waitFor();
+  expect(await turn(false)).toBe(title);
+  expect(await edited.count()).toBe(0);
+  // What the user was typing goes on.
+  await page.keyboard.type('7');
+  expect(await x_field(page).inputValue()).toBe('67');
+  expect(problems).toEqual([]);
 });
