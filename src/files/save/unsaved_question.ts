@@ -1,3 +1,4 @@
+import { is_desktop_app } from '#app/desktop/desktop_bridge.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { additions_have_ended } from '#document/additions.ts';
@@ -58,9 +59,11 @@ async function save_and_go_on(go_on: () => void) {
   const project = open_project_signal();
   await additions_have_ended();
   if (project.aborted) return;
-  const is_saved = uses_cloud()
-    ? await save_to_file_and_cloud({ show_toast_on_success: true })
-    : await export_save(true);
+  // A browser does not tell whether a file was kept: there, whoever has no account is asked to sign in.
+  const is_saved =
+    is_desktop_app() && !uses_cloud()
+      ? await export_save(true)
+      : await save_to_file_and_cloud({ show_toast_on_success: true });
   if (is_saved && has_more_to_lose()) ask_to_save(go_on);
   else if (is_saved) go_on();
   else if (uses_cloud() && !project.aborted && is_in_file()) ask_to_leave_with_file(go_on);

@@ -1,7 +1,7 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { notice } from '../../support/browser.ts';
-import { button, choose_in_menu, move_actor, save_to_local } from '../../support/editor.ts';
+import { button, choose_in_menu, move_actor, open_editor, save_to_local, x_field } from '../../support/editor.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const STORE = '/tavlon/r2/work';
@@ -24,7 +24,7 @@ const save = (page: Page) => button(page, 'Save').click();
 const save_has_ended = (page: Page) => page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
 const end_session = (page: Page) => page.context().clearCookies();
 
-async function sign_in({ page, services, user }: Opened) {
+async function sign_in({ page, services, user }: Pick<Opened, 'page' | 'services' | 'user'>) {
   await page.getByRole('tab', { name: 'By SMS' }).click();
   await page.getByPlaceholder('Mobile Phone', { exact: true }).fill(user.phone_number);
   await button(page, 'Get verification code').click();
@@ -200,6 +200,27 @@ test('each save has one end, of which the user hears', async () => {
     const heard = () => page.evaluate(() => [...new Set(notices)].filter((text) => text && text !== 'Loading...'));
     await expect.poll(heard, { message: when }).toEqual(told);
   }
+});
+
+test('without an account, who saves before leaving a project signs in first, or stays', async () => {
+  await using opened = await open_editor();
+  const { page, services } = opened;
+  const save_and_leave = async () => {
+    await choose_in_menu(page, 'File', 'New Project');
+    await button(page, 'New Blank Project').click();
+    await dialog_button(page, 'Save').click();
+    await page.getByPlaceholder('Password').waitFor();
+  };
+  await move_actor(page, 5);
+  await save_and_leave();
+  await dialog_button(page, 'Close').click();
+  await notice(page, 'Your work is not saved yet.');
+  expect(await x_field(page).inputValue()).toBe('5');
+
+  await save_and_leave();
+  await sign_in({ page, services, user: services.add_user() });
+  await notice(page, 'Saved to the cloud');
+  await page.locator('#content_entity').getByText('Velmora').waitFor({ state: 'detached' });
 });
 
 test('the reminder to save goes when the project is saved to this computer', async () => {
