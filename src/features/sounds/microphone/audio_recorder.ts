@@ -11,7 +11,7 @@ export const prepare_takes = () => new OfflineAudioContext(1, 1, 44_100).audioWo
 export class AudioRecorder {
   private readonly sample_rate: number;
   private take?: AbortController;
-  private blocks: Float32Array[] = [];
+  private readonly blocks: Float32Array[] = [];
 
   constructor({ sample_rate }: { sample_rate: number }) {
     this.sample_rate = sample_rate;
@@ -54,6 +54,7 @@ export class AudioRecorder {
   /** Releases the microphone and drops what was recorded. */
   dispose() {
     this.take?.abort();
-    this.blocks = [];
+    // Chromium keeps the closed port, and with it the list that it filled.
+    this.blocks.length = 0;
   }
 }
