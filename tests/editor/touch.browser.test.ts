@@ -3,6 +3,7 @@ import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { start_test_services } from '../../services/testing.ts';
 import { find_chromium } from '../../tools/chromium.ts';
+import { on_canvas, paint_new_sprite } from '../features/painter/painter_page.ts';
 import { at_rest, open_page, speak_english } from '../support/browser.ts';
 import { button, editor_is_ready, open_editor } from '../support/editor.ts';
 
@@ -149,6 +150,15 @@ test('where the browser tells of no resting finger, it opens a menu that stays w
   await entry.waitFor();
   await touch('touchMove', [x + 40, y + 80]);
   await entry.waitFor({ state: 'detached' });
+  await touch('touchEnd');
+
+  await paint_new_sprite(page);
+  const [left, top] = await on_canvas(page, [0, 0]);
+  const painter_entry = page.getByRole('menuitem', { name: 'Select All' });
+  await touch('touchStart', [left, top]);
+  await painter_entry.waitFor();
+  await touch('touchMove', [left, top + 40]);
+  await painter_entry.waitFor({ state: 'detached' });
   await touch('touchEnd');
   expect(opened.problems).toEqual([]);
 });

@@ -1,5 +1,5 @@
 import './artboard.css';
-import { type MouseEvent, useLayoutEffect, useRef, useState } from 'react';
+import { type MouseEvent, type PointerEvent, useLayoutEffect, useRef, useState } from 'react';
 import { project } from '../document/paint_project.ts';
 import { getState, usePainter } from '../store/painter_store.ts';
 import { tools } from '../tools/toolset.ts';
@@ -35,10 +35,22 @@ export function Artboard({ isScene, openMaterialDialog, screenshot }: ArtboardPr
     const point = pointOf(event.currentTarget, event);
     setMenu({ x: event.clientX - left, y: event.clientY - top, width, height, point });
   };
+  /** A finger that has opened the menu by resting may still drag, further than it trembles. */
+  const closeMenuByDrag = (event: PointerEvent) => {
+    const way = menu ? pointOf(event.currentTarget, event).getDistance(menu.point) * project.view.zoom : 0;
+    if (event.pointerType === 'touch' && way > 8) setMenu(undefined);
+  };
 
   return (
     <div id="artboard" className="painter-artboard">
-      <div id="rootCanvas" ref={surface} role="application" tabIndex={-1} onContextMenu={openMenu} />
+      <div
+        id="rootCanvas"
+        ref={surface}
+        role="application"
+        tabIndex={-1}
+        onContextMenu={openMenu}
+        onPointerMove={closeMenuByDrag}
+      />
       <Toolbar isScene={isScene} openMaterialDialog={openMaterialDialog} />
       <ColorDisk />
       <UndoRedoButtons />
