@@ -23,8 +23,10 @@ window.tavlon_is_ide = true;
   };
   window.addEventListener('error', ({ target }) => target.type === 'module' && forget_failures(), true);
   window.addEventListener('vite:preloadError', forget_failures);
-  // Without these the editor's own files cannot run, and so never say why.
-  if (!window.OffscreenCanvas || !Intl.Segmenter || ![].toSorted) {
+  // Of what the editor needs, browsers got these last.
+  if (!Intl.Segmenter || !AbortSignal.any) {
+    // Its own files may run all the same, and would draw over the reason.
+    document.getElementById('root').remove();
     const reason = chinese
       ? '浏览器版本太旧，请使用 Chrome 或 Edge 120、Firefox 125、Safari 17.4 或更新的版本。'
       : 'This browser is too old. Tavlon needs Chrome or Edge 120, Firefox 125, Safari 17.4, or newer.';

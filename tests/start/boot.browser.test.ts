@@ -30,7 +30,7 @@ test('without its settings the editor stays on the boot page and says what is wr
 });
 
 test('a browser that is too old is told which one it takes', async () => {
-  const prepare = (page: Page) => page.addInitScript(() => Reflect.deleteProperty(Intl, 'Segmenter'));
+  const prepare = (page: Page) => page.addInitScript(() => Reflect.deleteProperty(AbortSignal, 'any'));
   await using opened = await open_page('', { prepare });
   await opened.page.getByText('Safari 17.4').waitFor();
   // The editor's files fail later, and leave it there.
