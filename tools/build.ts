@@ -16,7 +16,8 @@ const sources = ['index.html', 'src', 'dev', 'packages', 'resources', 'main', 's
 export async function build_all() {
   const now = fingerprint(...sources, 'vite.config.ts', 'vite.main.config.ts', 'vite.phone.config.ts');
   if (existsSync(STAMP) && readFileSync(STAMP, 'utf8') === now) return;
-  if (existsSync(PARTS)) {
+  // No page was opened from a build that was cut short.
+  if (existsSync(STAMP) && existsSync(PARTS)) {
     rmSync(EARLIER_PAGE, { recursive: true, force: true });
     mkdirSync(EARLIER_PAGE, { recursive: true });
     retry_busy(() => renameSync(PARTS, `${EARLIER_PAGE}/assets`));
