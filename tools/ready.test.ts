@@ -3,6 +3,7 @@ import { once } from 'node:events';
 import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from 'node:fs';
 import { tmpdir } from 'node:os';
 import { delimiter, join } from 'node:path';
+import { createInterface } from 'node:readline';
 import { text } from 'node:stream/consumers';
 import { expect, test } from 'vitest';
 
@@ -43,10 +44,12 @@ test('packages are installed by one start at a time, anew after that was cut sho
   };
 
   const cut = start();
-  await once(cut.stdout, 'data');
+  const lines = createInterface(cut.stdout)[Symbol.asyncIterator]();
+  await lines.next();
+  expect(await lines.next()).toEqual({ done: false, value: 'npm ci' });
   cut.kill('SIGKILL');
-  // This closes when npm has ended, too.
-  await text(cut.stdout);
+  // The output closes when npm has ended, too.
+  expect(await lines.next()).toMatchObject({ done: true });
 
   const both = [start(), start()];
   const outputs = both.map(({ stdout }) => text(stdout));
