@@ -1,6 +1,6 @@
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs';
 import { pathToFileURL } from 'node:url';
-import { build, type InlineConfig } from 'vite';
+import type { InlineConfig } from 'vite';
 import { retry_busy } from '../services/retry_busy.ts';
 import { dev_pages } from './dev_pages.ts';
 import { fingerprint } from './fingerprint.ts';
@@ -25,6 +25,9 @@ export async function build_all() {
   rmSync('build', { recursive: true, force: true });
   // Whoever builds first, a test perhaps, builds what users get.
   process.env.NODE_ENV = 'production';
+  // What the bundler no longer uses is free at once: a fifth less memory, for some more seconds.
+  process.env.MIMALLOC_PURGE_DELAY = '0';
+  const { build } = await import('vite');
   // How the build spends its time is no warning for whoever starts the editor.
   const rolldownOptions = { checks: { pluginTimings: false } };
   const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };

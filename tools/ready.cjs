@@ -76,9 +76,7 @@ if (!are_installed()) {
   }
 }
 const tool = ['--import', 'tsx'].concat(process.argv.slice(2));
-// So the build's memory is free as soon as it is no longer used: a quarter less than otherwise.
-const env = Object.assign({ MIMALLOC_PURGE_DELAY: '0' }, process.env);
-const child = child_process.spawn(process.execPath, tool, { stdio: 'inherit', env });
+const child = child_process.spawn(process.execPath, tool, { stdio: 'inherit' });
 // Unlike Ctrl+C, this reaches only one process.
 process.on('SIGTERM', () => child.kill());
 // npm passes it to the shell between them, which may end without passing it on.
