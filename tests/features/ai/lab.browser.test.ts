@@ -55,6 +55,11 @@ test('a model is made from a spreadsheet, and is there with its table when the f
   await cell(reopened.page, 'Feature1').fill('24');
   await reopened.page.keyboard.press('Enter');
   expect(await lab_of(reopened.page).locator('caption').textContent()).toBe('Result 狗');
+  // In high contrast the answers are as easy to read as the heading.
+  await reopened.page.emulateMedia({ forcedColors: 'active', colorScheme: 'dark' });
+  const texts = lab_of(reopened.page).locator('caption, td');
+  const colours = await texts.evaluateAll((all) => all.map((text) => getComputedStyle(text).color));
+  expect(new Set(colours).size).toBe(1);
   expect([...made.problems, ...reopened.problems]).toEqual([]);
 });
 
