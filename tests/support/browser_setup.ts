@@ -13,6 +13,8 @@ declare module 'vitest' {
 const launch_browser = (...args: string[]) =>
   chromium.launchServer({
     executablePath: find_headless_chromium(),
+    // Without a locale, Chromium gives downloads no Chinese names.
+    env: { ...process.env, LC_ALL: 'C.UTF-8' },
     args: [
       // As every other Chromium does.
       '--site-per-process',
