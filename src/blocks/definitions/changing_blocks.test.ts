@@ -199,13 +199,28 @@ describe('a number beside a menu', () => {
     expect(number_in(again(block), input)?.get_value()).toBe('42');
   });
 
-  test('stays what it is while a value of the child covers it', () => {
+  test('follows a choice in the toolbox, too', () => {
+    workspace = Object.assign(new Workspace(), { is_flyout: true });
+    const block = take('set_volume_or_rate_2');
+    block.set_field_value('audio_key', 'rate');
+    expect(number_in(block, 'audio_value')?.get_constraints()).toMatchObject({ min: '5', max: '400' });
+  });
+
+  test('fits the choice when the value that covered it goes', () => {
     const block = take('self_set_effect_2');
-    const own = take('get_timer');
+    const cover = take('get_timer');
     const { connection } = block.get_input('val') ?? {};
-    if (own.output_connection) connection?.connect(own.output_connection);
+    if (cover.output_connection) connection?.connect(cover.output_connection);
+    const stored = structuredClone(workspace.data);
     block.set_field_value('scope', '2');
-    expect(block.get_input_target_block('val')).toBe(own);
+    expect(workspace.data.blocks[cover.id]).toEqual(stored.blocks[cover.id]);
+    workspace.undo();
+    expect(workspace.data).toEqual(stored);
+    workspace.undo(true);
+
+    again(cover).unplug();
+    expect(number_in(again(block), 'val')?.get_value()).toBe('10');
+    expect(number_in(again(block), 'val')?.get_constraints()).toMatchObject({ min: '0', max: '200' });
   });
 });
 

@@ -9,7 +9,6 @@ const is_choice = (event: BaseEvent, block: Block, field_name: string): event is
   event.block_id === block.id &&
   event.element === 'field' &&
   event.name === field_name &&
-  !block.is_in_flyout &&
   !Plyk.events.is_undoing();
 
 /** `null` leaves a side open. A full turn is taken as typed, though it equals 0. */
@@ -19,14 +18,19 @@ type Range = { min: number; max: number | null; full_turn?: true };
 const number_beside = (menu: string, input: string, start: number, range_of: (choice: string) => Range) => ({
   onchange(this: Block, event: BaseEvent) {
     if (!is_choice(event, this, menu)) return;
-    const shadow = this.get_input_target_block(input);
-    const number = shadow?.is_shadow() ? shadow.get_field('NUM') : null;
-    if (!(number instanceof FieldNumber)) return;
-    const { min, max, full_turn } = range_of(this.get_field_value(menu) ?? '');
-    number.set_range(min, max);
-    number.set_mod(full_turn ? 'false' : null);
-    number.set_exceptions(full_turn ? [360] : null);
-    number.set_value(start);
+    const shown = this.get_input_target_block(input);
+    const cover = shown?.is_shadow() ? null : shown?.output_connection;
+    // The number comes back when the value that covers it goes, and must fit then. Within one edit nobody sees this.
+    cover?.disconnect();
+    const number = this.get_input_target_block(input)?.get_field('NUM');
+    if (number instanceof FieldNumber) {
+      const { min, max, full_turn } = range_of(this.get_field_value(menu) ?? '');
+      number.set_range(min, max);
+      number.set_mod(full_turn ? 'false' : null);
+      number.set_exceptions(full_turn ? [360] : null);
+      number.set_value(start);
+    }
+    if (cover) this.get_input(input)?.connection?.connect(cover);
   },
 });
 
@@ -47,7 +51,8 @@ const VARIABLE_ID = /[\da-z]{8}-[\da-z]{4}-[\da-z]{4}-[\da-z]{4}-[\da-z]{12}/i;
 /** Another actor lacks the variables of the one before. */
 const property_of_another = {
   onchange(this: Block, event: BaseEvent) {
-    if (is_choice(event, this, 'sprite') && VARIABLE_ID.test(this.get_field_value('attribute') ?? '')) {
+    if (this.is_in_flyout || !is_choice(event, this, 'sprite')) return;
+    if (VARIABLE_ID.test(this.get_field_value('attribute') ?? '')) {
       this.set_field_value('attribute', '0');
     }
   },

@@ -49,12 +49,11 @@ export class BlockKeywordDict {
   with_options(xml: string, field_data: ToolboxSearchHit['field_data']): Element {
     if (field_data.length === 0) return Plyk.xml.text_to_dom(xml);
     const block = this.build(xml);
-    Plyk.events.without(() => {
-      for (const { field_name, field_value, shadow_input_name } of field_data) {
-        const holder = shadow_input_name ? block.get_input_target_block(shadow_input_name) : block;
-        holder?.set_field_value(field_name, field_value);
-      }
-    });
+    // The block has to hear of it: a number beside the menu follows the choice.
+    for (const { field_name, field_value, shadow_input_name } of field_data) {
+      const holder = shadow_input_name ? block.get_input_target_block(shadow_input_name) : block;
+      holder?.set_field_value(field_name, field_value);
+    }
     const element = Plyk.xml.block_to_dom(block);
     Plyk.events.without(() => block.dispose());
     return element;
