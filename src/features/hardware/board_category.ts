@@ -8,6 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { workspaces_use_block_types } from '#document/references/block_data_references.ts';
 import { Plyk } from '#plyk';
 import { show_context_menu } from '#ui_kit/menus/context_menu_state.ts';
+import { hardware_blocks } from './hardware_blocks.ts';
 import type { HardwareDeviceInfo } from './hardware_device_table.ts';
 import { disconnect_board, get_board_info, get_hardware_state } from './project_board.ts';
 
@@ -17,8 +18,8 @@ const { dispatch } = app_store;
 
 export const open_connect_dialog = () => void dispatch(show_dialog({ dialog_type: 'connect_hardware' }));
 
-function remove_board({ set_blocks, blocks }: HardwareDeviceInfo) {
-  if (workspaces_use_block_types([], Object.keys(blocks)))
+function remove_board({ set_blocks }: HardwareDeviceInfo) {
+  if (workspaces_use_block_types([], Object.keys(hardware_blocks)))
     dispatch(show_toast({ content: 'hardware/cannot_delete_notice', type: 'error' }));
   else project_doc_ops.toolbox.set_toolbox_state({ [set_blocks]: false });
 }

@@ -38,7 +38,7 @@ test.each<[string, ToolboxSwitch, string, string | undefined]>([
   ['advanced', 'advanced', 'warp', 'toolbox_menu/cannot_delete_notice'],
   ['physics', 'physics2', 'self_set_density', undefined],
   ['hardware_arduino', 'block_hardware_arduino', 'set_pwm_port_value', 'toolbox_menu/cannot_delete_notice'],
-  ['hardware_arduino', 'block_hardware_arduino', 'microbit_display_text', undefined],
+  ['hardware_arduino', 'block_hardware_arduino', 'microbit_display_text', 'hardware/cannot_delete_notice'],
 ])('the category %s (%s) with the block %s in use: %s', (name, shown_by, block_type, notice) => {
   open_with([shown_by], block_type);
   remove_category(name);

@@ -14,6 +14,15 @@ const find_category = (name: string): [string, Category] | undefined =>
     ([, { message, shown_by, is_retired }]) => shown_by && !is_retired && Plyk.Msg[message] === name,
   );
 
+function are_used(categories: string[]) {
+  const blocks = get_toolbox_manager().get_category_block_dict();
+  const types = categories.flatMap((key) => blocks[key] ?? []);
+  return workspaces_use_block_types([], types);
+}
+
+/** Only one board can be connected: it stays for the blocks of all of them. */
+const list_boards = () => list_categories().flatMap(([key, { is_board }]) => (is_board ? key : []));
+
 export function removal_report(category_name: string) {
   const [, category] = find_category(category_name) ?? [];
   const name = category?.removal_report ?? category?.report;
@@ -31,8 +40,8 @@ export function remove_category(category_name: string) {
   if (!key || !category?.shown_by) return;
   const { shown_by } = category;
   const { has_data, before_removal } = lab_extension_items.entries.get(shown_by) ?? {};
-  if (has_data?.() || workspaces_use_block_types([], get_toolbox_manager().get_category_block_dict()[key] ?? []))
-    return show_error_toast('toolbox_menu/cannot_delete_notice');
+  if (has_data?.() || are_used([key])) return show_error_toast('toolbox_menu/cannot_delete_notice');
+  if (category.is_board && are_used(list_boards())) return show_error_toast('hardware/cannot_delete_notice');
   const remove = () => project_doc_ops.toolbox.set_toolbox_state({ [shown_by]: false });
   if (before_removal) before_removal(remove);
   else remove();
