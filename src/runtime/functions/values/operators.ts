@@ -20,10 +20,11 @@ export function operator_domain_functions({ vorn }: FunctionParts): FunctionTabl
     convert_type: ({ original_value, type }) => convert(original_value, type),
     text_select_changeable: ({ STRING, NUM0, NUM1 }) =>
       NUM1 === undefined ? select_character(STRING, NUM0) : select_text(STRING, NUM0, NUM1),
-    /** One bound and whole steps from there to the other, whichever is the larger. */
+    /** The smaller bound and as many whole steps from there as the other allows. */
     random({ a, b }) {
       const [low, high] = [Math.min(number_of(a), number_of(b)), Math.max(number_of(a), number_of(b))];
-      return exact_arithmetic(low, Math.floor(manager.get_random_number() * (high - low + 1)), 'ADD');
+      const steps = Math.floor(number_of(exact_arithmetic(high, low, 'MINUS')));
+      return exact_arithmetic(low, Math.floor(manager.get_random_number() * (steps + 1)), 'ADD');
     },
     shadow_text: ({ VALUE }) => VALUE,
     shadow_number: ({ VALUE }) => VALUE,

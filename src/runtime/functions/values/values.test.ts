@@ -90,6 +90,7 @@ test.each([
   [1, 3, [1, 2, 3]],
   [3, 1, [1, 2, 3]],
   [0.57, 2.57, [0.57, 1.57, 2.57]],
+  [0.5, 3, [0.5, 1.5, 2.5]],
 ])('a random number from %d to %d can be each of the three', (a, b, expected) => {
   const numbers = run(...Array.from({ length: 200 }, () => note(block('random', { a, b })))) as number[];
   expect([...new Set(numbers)].sort()).toEqual(expected);
