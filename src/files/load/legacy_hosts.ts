@@ -4,11 +4,17 @@ import type { ProjectDocument } from '#document/project_document.ts';
 
 type WithResources = Pick<ProjectDocument, 'audio'> & { theatre: Pick<ProjectDocument['theatre'], 'styles'> };
 
-function with_present_host<R extends { cdn_url: string }>(resource: R): R {
-  const [start = '', scheme, host = ''] = resource.cdn_url.match(/^(https?:\/\/)([^/]+)(?=\/)/) ?? [];
+function to_present_host(url: string) {
+  const [start = '', scheme, host = ''] = url.match(/^(https?:\/\/)([^/]+)(?=\/)/) ?? [];
   const present = present_cdn_hosts[host];
-  return present ? { ...resource, cdn_url: scheme + present + resource.cdn_url.slice(start.length) } : resource;
+  return present ? scheme + present + url.slice(start.length) : url;
 }
+
+const with_present_host = <R extends { url: string; cdn_url: string }>(resource: R): R => ({
+  ...resource,
+  url: to_present_host(resource.url),
+  cdn_url: to_present_host(resource.cdn_url),
+});
 
 /** Images and sounds of old projects lie on hosts that have other names now. */
 export const rewrite_legacy_cdn_hosts = <D extends WithResources>(tpx: D): D => ({

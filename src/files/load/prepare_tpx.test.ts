@@ -132,3 +132,14 @@ test('a load that the user gives up between two versions does not count as a fil
   const old = { version: 23, theatre: { scenes: {}, actors: {} } };
   await expect(prepare_tpx(old, () => Promise.reject(given_up))).rejects.toBe(given_up);
 });
+
+test('images and sounds come from where their old host has moved, whichever URL is read', async () => {
+  const [old, present] = ['static-old', 'static'].map((host) => `https://${host}.tavlon.example/a`);
+  const { tpx } = await prepare_tpx({
+    version: 25,
+    theatre: { styles: { grey: { url: old, cdn_url: old } } },
+    audio: { meow: { url: old } },
+  } as never);
+  expect(tpx.theatre.styles.grey).toMatchObject({ url: present, cdn_url: present });
+  expect(tpx.audio.meow).toMatchObject({ url: present, cdn_url: '' });
+});
