@@ -35,16 +35,21 @@ const with_slider = [
   'physics2_set_speed',
 ];
 
-/** The numbers that a dial or a slider sets are blocks of their own kind. */
+/** The inputs that a dial sets. */
+const directions = ['dir', 'degrees'];
+
+/** The numbers that a dial or a slider sets are blocks of their own kind, also while another block covers them. */
 export function mark_controller_shadows({ blocks, connections }: BlockDataJson) {
-  for (const [id, { type }] of Object.entries(blocks)) {
-    const children = Object.entries(connections[id] ?? {});
-    const has_dial = with_dial.includes(type);
-    for (const [child_id, connection] of children) {
-      const is_direction = children.length === 1 || (connection.type === 'input' && connection.input_name === 'dir');
+  for (const [id, { type, shadows = {} }] of Object.entries(blocks)) {
+    const has_controller = (input: string) =>
+      with_slider.includes(type) || (with_dial.includes(type) && directions.includes(input));
+    for (const [input, shadow] of Object.entries(shadows)) {
+      if (has_controller(input)) shadows[input] = shadow.replace(/(?<=\stype=["'])math_number\b/, 'controller_shadow');
+    }
+    for (const [child_id, connection] of Object.entries(connections[id] ?? {})) {
       const child = blocks[child_id];
-      if (child?.type !== 'math_number') continue;
-      if (with_slider.includes(type) || (has_dial && is_direction)) child.type = 'controller_shadow';
+      if (child?.type !== 'math_number' || connection.type !== 'input') continue;
+      if (has_controller(connection.input_name)) child.type = 'controller_shadow';
     }
   }
 }

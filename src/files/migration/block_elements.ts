@@ -55,9 +55,3 @@ export function child(parent: Element, tag: string, name?: string): Element | un
 }
 
 export const field_text = (block: Element, name: string) => child(block, 'field', name)?.textContent ?? undefined;
-
-/** Takes a child out, with all that stands before it. */
-export function remove_up_to(last: Element) {
-  while (last.previousSibling) last.previousSibling.remove();
-  last.remove();
-}

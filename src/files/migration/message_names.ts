@@ -30,11 +30,12 @@ export function rename_messages(messages: Iterable<string>, prefix: string): Map
   return renamed;
 }
 
-/** Gives the messages in the scripts their new names. */
+const MESSAGES = '[type=broadcast_input] > field, [type=broadcast_input] + [type=shadow_text] > value > shadow > field';
+
+/** Gives the messages in the scripts their new names, also where a text that lies over the menu says one. */
 export function apply_message_names(scripts: Element, renamed: Map<string, string>) {
-  for (const shadow of scripts.querySelectorAll('[type=broadcast_input]')) {
-    const [field] = shadow.children;
-    const name = field && renamed.get(field.textContent ?? '');
+  for (const field of scripts.querySelectorAll(MESSAGES)) {
+    const name = renamed.get(field.textContent ?? '');
     if (name) field.textContent = name;
   }
 }

@@ -9,7 +9,7 @@ import { phone_category } from '#features/phone_controller/phone_category.ts';
 import { physics_categories } from '#features/physics/physics_categories.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
 import { mark_controller_shadows } from './block_data_steps.ts';
-import { rename_messages } from './message_names.ts';
+import { apply_message_names, rename_messages } from './message_names.ts';
 import { migrate_tpx } from './migrate_tpx.ts';
 import { convert_procedures } from './old_procedures.ts';
 import type { OldTpx } from './old_tpx.ts';
@@ -52,6 +52,18 @@ test.each([
   [
     `<block type="set_costume_by_index"><value name="index">${number}</value></block>`,
     `<block type="set_costume"><value name="index">${menu('get_current_costume', 'style_id', '?')}<block type="shadow_number"><value name="VALUE">${number}</value></block></value></block>`,
+  ],
+  [
+    `<block type="set_scene_by_index"><comment>mine</comment><value name="index">${number}<block type="x"/></value></block>`,
+    `<block type="switch_to_screen"><value name="screen">${menu('get_current_scene', 'scene', '?')}<block type="x"/></value><comment>mine</comment></block>`,
+  ],
+  [
+    `<block type="self_set_y"><value name="y">${number}</value></block>`,
+    `<block type="self_set_position"><field name="coordinary">y</field><value name="value">${number}</value></block>`,
+  ],
+  [
+    `<block type="self_change_x"><value name="value">${number}</value></block>`,
+    `<block type="self_change_coordinate"><field name="coordinary">x</field><field name="increase">increase</field><value name="value">${number}</value></block>`,
   ],
   ['<block type="check_sence"/>', '<block type="check_sence"/>'],
   [
@@ -119,12 +131,29 @@ test('messages with names that are not allowed any more get names of their own',
   expect(new Set(rename_messages(many, 'broadcast').values()).size).toBe(many.length);
 });
 
-test('a dial sets only the direction, a slider every number of its block', () => {
+test('a text that lies over a renamed message still says it', () => {
+  const text = menu('text', 'TEXT', 'go!');
+  const said = `<block type="self_broadcast"><value name="message">${text}<block type="text"><field name="TEXT">go!</field></block></value></block>`;
+  const other = '<block type="text"><field name="TEXT">go!</field></block>';
+  const upgrade = (scripts: Element) => {
+    upgrade_value_inputs(scripts, new Set());
+    apply_message_names(scripts, new Map([['go!', 'go']]));
+  };
+  expect(rewrite(said + other, upgrade).match(/go!?/g)).toEqual(['go', 'go', 'go!']);
+});
+
+test('a dial sets only the direction, a slider every number of its block, covered or not', () => {
   const input = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
-  const blocks = Object.fromEntries(
-    ['set_gravity', 'math_number', 'math_number', 'self_set_friction', 'math_number'].map((type, i) => [i, { type }]),
-  );
-  const connections = { 0: { 1: input('dir'), 2: input('force'), 3: { type: 'next' } }, 3: { 4: input('val') } };
+  const shadow = (type: string) => `<shadow id="n" type="${type}"/>`;
+  const types = 'set_gravity math_number math_number self_set_friction math_number self_point_towards get_timer';
+  const blocks = Object.fromEntries(types.split(' ').map((type, i) => [i, { type, shadows: {} }]));
+  const shadows = { degrees: shadow('math_number') };
+  Object.assign(blocks[5] ?? {}, { shadows });
+  const connections = {
+    0: { 1: input('dir'), 2: input('force'), 3: { type: 'next' } },
+    3: { 4: input('val'), 5: { type: 'next' } },
+    5: { 6: input('degrees') },
+  };
   mark_controller_shadows({ blocks, connections, comments: {} } as unknown as BlockDataJson);
   expect(Object.values(blocks).map(({ type }) => type)).toEqual([
     'set_gravity',
@@ -132,7 +161,10 @@ test('a dial sets only the direction, a slider every number of its block', () =>
     'math_number',
     'self_set_friction',
     'controller_shadow',
+    'self_point_towards',
+    'get_timer',
   ]);
+  expect(shadows).toEqual({ degrees: shadow('controller_shadow') });
 });
 
 const old_project = () =>

@@ -1,5 +1,5 @@
 /** Blocks that have another type now, by their old one. */
-import { child, field, field_text, menu_shadow, number_block, remove_up_to, value } from './block_elements.ts';
+import { child, field, field_text, menu_shadow, number_block, value } from './block_elements.ts';
 
 /** Gives what the block begins with under its new type, and takes out what that replaces; nothing for a block that has another form. */
 type Convert = (block: Element) => Element[] | undefined;
@@ -16,7 +16,7 @@ const menu_to_socket =
   (block) => {
     const old = child(block, 'field', old_field);
     if (!old) return undefined;
-    remove_up_to(old);
+    old.remove();
     return [value(socket, menu_shadow(type, name, old.textContent ?? ''))];
   };
 
@@ -29,7 +29,7 @@ const number_to_menu =
     if (!old || number === undefined) return undefined;
     const plugged = child(old, 'block') ?? number_block(number);
     const before = more(block) ?? [];
-    remove_up_to(old);
+    old.remove();
     return [...before, value(socket, menu_shadow(type, name, '?'), plugged)];
   };
 
@@ -39,13 +39,21 @@ const volume_or_rate =
   (block) => {
     const [audio, key] = [child(block, 'field', 'audio'), child(block, 'field', 'audio_key')];
     if (!audio || !key) return undefined;
-    const [sound, property] = [audio.textContent ?? '', key.textContent ?? ''];
-    remove_up_to([...block.children].findLast((one) => one === audio || one === key) ?? key);
+    audio.remove();
+    key.remove();
     return [
       ...before.map(([name, text]) => field(name, text)),
-      field('audio_key', property),
-      value('audio', menu_shadow('get_whole_audios', 'sound_id', sound)),
+      key,
+      value('audio', menu_shadow('get_whole_audios', 'sound_id', audio.textContent ?? '')),
     ];
+  };
+
+/** Each axis had blocks of its own. */
+const on_axis =
+  (axis: 'x' | 'y', ...more: [name: string, text: string][]): Convert =>
+  (block) => {
+    child(block, 'value', axis)?.setAttribute('name', 'value');
+    return with_fields(['coordinary', axis], ...more)(block);
   };
 
 const play = menu_to_socket('audio', 'audio', 'get_audios', 'sound_id');
@@ -63,9 +71,11 @@ export const renames_of_version_17: BlockRenames = {
   self_next_style: ['self_prev_next_style', with_fields(['prev_or_next', 'next'])],
   check_sence: [
     'check_screen',
-    number_to_menu('screen', 'get_sensing_current_scene', 'scene', (block) => [
-      field('is_stay', field_text(block, 'options') ?? ''),
-    ]),
+    number_to_menu('screen', 'get_sensing_current_scene', 'scene', (block) => {
+      const stay = child(block, 'field', 'options');
+      stay?.remove();
+      return [field('is_stay', stay?.textContent ?? '')];
+    }),
   ],
   set_scene_by_index: ['switch_to_screen', number_to_menu('screen', 'get_current_scene', 'scene')],
   set_scene: ['switch_to_screen', menu_to_socket('scene', 'screen', 'get_current_scene', 'scene')],
@@ -85,13 +95,19 @@ export const renames_of_version_18: BlockRenames = {
     (block) => {
       const steps = child(block, 'value', 'steps');
       if (!steps) return undefined;
-      remove_up_to(steps);
+      steps.remove();
       return [field('scope', 'brightness'), value('val', ...steps.children)];
     },
   ],
   self_change_pen_size: ['self_change_pen_size_2', increase],
   add_width_height_scale: ['add_width_height_scale_2', increase],
   self_change_scale: ['self_change_scale_2', increase],
+  self_set_x: ['self_set_position', on_axis('x')],
+  self_set_y: ['self_set_position', on_axis('y')],
+  self_change_x: ['self_change_coordinate', on_axis('x', ['increase', 'increase'])],
+  self_change_y: ['self_change_coordinate', on_axis('y', ['increase', 'increase'])],
+  self_glide_x: ['self_glide_coordinate', on_axis('x', ['increase', 'increase'])],
+  self_glide_y: ['self_glide_coordinate', on_axis('y', ['increase', 'increase'])],
   self_glide_position: ['self_glide_coordinate', increase],
   self_change_position: ['self_change_coordinate', increase],
   get_choice_index: ['get_choice_or_index', with_fields(['type', 'select_index'])],
