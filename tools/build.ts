@@ -28,8 +28,8 @@ export async function build_all() {
   // What the bundler no longer uses is free at once: a fifth less memory, for some more seconds.
   process.env.MIMALLOC_PURGE_DELAY = '0';
   const { build } = await import('vite');
-  // How the build spends its time is no warning for whoever starts the editor.
-  const rolldownOptions = { checks: { pluginTimings: false } };
+  // No warnings for whoever starts the editor: how the build spends its time, and the `eval` in a library. The linter finds ours.
+  const rolldownOptions = { checks: { pluginTimings: false, eval: false } };
   const quietly: InlineConfig = { logLevel: 'warn', build: { rolldownOptions }, worker: { rolldownOptions } };
   // Side by side they would hardly be sooner, and take far more memory.
   await build(quietly);

@@ -15,6 +15,7 @@ import { project_state } from '#document/project_state.ts';
 import { theatre_state } from '#document/theatre/theatre_state.ts';
 import { variable_order_state } from '#document/theatre/variable_order_state.ts';
 import { variable_state } from '#document/theatre/variable_state.ts';
+import { debugger_state } from '#editor/debugger/debugger_state.ts';
 import { shadow_state } from '#editor/frame/shadow_state.ts';
 import { ai_lab_state } from '#features/ai/ai_lab_state.ts';
 import { ai_state } from '#features/ai/ai_state.ts';
@@ -107,4 +108,5 @@ export const root_reducer_map = () => ({
   switch_mode_dialog_states,
   manage_toolbox_blocks_states,
   device_widget_state,
+  debugger_state,
 });

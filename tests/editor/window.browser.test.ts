@@ -1,7 +1,7 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { at_rest, begin_presses, move_at_a_stretch, notice, stop_clock } from '../support/browser.ts';
-import { button, move_actor, open_editor, x_field } from '../support/editor.ts';
+import { button, editor_is_ready, move_actor, open_editor, x_field } from '../support/editor.ts';
 import { stage_colour } from '../support/stage_colour.ts';
 
 test('the stage is dragged narrower and wider, and keeps its proportion', async () => {
@@ -167,6 +167,33 @@ test('a click opens the menus of the header, the pointer the next ones, until it
   await page.keyboard.press('Tab');
   await button(page, 'File').press('ArrowDown');
   await file.waitFor();
+});
+
+test('where "debug" is on, the settings open a console, also after it was hidden, and its keys are not for the scripts', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await page.route('**/client_config.json', async (route) =>
+    route.fulfill({ json: { ...(await (await route.fetch()).json()), debug: 'true' } }),
+  );
+  await page.reload();
+  await editor_is_ready(page);
+  const scripts = page.locator('#workspace .blocklyBlockCanvas .blocklyPath');
+  await scripts.first().click();
+  await page.keyboard.press('Control+x');
+  await expect.poll(() => scripts.count()).toBe(0);
+
+  const input = page.locator('.eruda-js-input textarea');
+  for (const key of ['Control+z', 'Control+v']) {
+    await button(page, 'Settings').click();
+    await page.getByText('开发者选项').hover();
+    await page.getByText('打开控制台').click();
+    await input.fill('6 * 7');
+    await input.press(key);
+    await page.locator('.eruda-entry-btn').click();
+    await input.waitFor({ state: 'hidden' });
+  }
+  expect(await scripts.count()).toBe(0);
+  expect(problems).toEqual([]);
 });
 
 test('a pointer reaches the far corner of a menu over other buttons, fast or slowly', async () => {

@@ -1,3 +1,4 @@
+import { is_debug_on } from '#app/config/client_config.ts';
 import type { UiConfig } from '#app/config/ui_config_variants.ts';
 import { get_language } from '#app/i18n/i18n_core.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -10,6 +11,7 @@ import { is_flyout_auto_close_setting_on } from '#blocks/toolbox/toolbox_builder
 import { block_errors } from '#runtime/errors/block_errors.ts';
 import type { IntlMenuItem } from '#ui_kit/menus/intl_menu.tsx';
 import { useText } from '#ui_kit/use_text.ts';
+import { set_debugger_state } from '../../debugger/debugger_state.ts';
 import { choose_theme } from './choose_theme.ts';
 import { EventImages } from './event_images.tsx';
 import { NewsText } from './news_text.tsx';
@@ -130,5 +132,15 @@ export const settings_menu = (
       text: <NewsText id="header/about" is_new={about.has_news} />,
       data_report: '设置-关于',
       on_click: about.open,
+    },
+    {
+      when: is_debug_on(),
+      text: <>开发者选项</>,
+      sub_items: [
+        {
+          text: <>打开控制台</>,
+          on_click: () => void app_store.dispatch(set_debugger_state({ is_debug_mode: true })),
+        },
+      ],
     },
   ]);
