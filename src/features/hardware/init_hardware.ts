@@ -12,6 +12,7 @@ import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { dialogs } from '#ui_kit/dialogs/dialogs.ts';
 import { arduino_functions } from './arduino/arduino_functions.ts';
+import { MINIMUM_AGENT_VERSION } from './assistant/port_scan.ts';
 import { install_board_icons } from './block_icons.ts';
 import { add_status_label, open_connect_dialog } from './board_category.ts';
 import { ConnectHardwareDialogComponent } from './dialogs/connect_dialog.tsx';
@@ -78,4 +79,10 @@ export function init_hardware() {
   run_hooks.add({ hardware: { stop: reset_hardware_device } });
   project_hooks.add({ hardware: { open: choose_board } });
   hardware_sagas();
+  // Tools beside the page ask for them.
+  Object.assign(globalThis, {
+    VELMORA_HARDWARE_VERSION: '0.7.0',
+    VELMORAHARDWARE_HARDWARE_API_VERSION: '0.4.0-41',
+    MINIMUM_AGENT_VERSION,
+  });
 }

@@ -22,6 +22,8 @@ export function install_presence() {
       hide_ot_users_tooltip: () => app_store.dispatch(hide_ot_users_tooltip()),
     },
   });
+  // Tools beside the page call it.
+  Object.assign(globalThis, { set_op_stage_state });
   overlays.add({
     lock_holder: {
       place: 'workspace',

@@ -2,7 +2,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import { compare_versions } from '#app/utils/versions.ts';
 import { ask, listPorts, open_socket, type PortInfo, type SerialPortSocket, when_online } from './assistant_socket.ts';
 
-const MINIMUM_AGENT_VERSION = '1.2.0';
+export const MINIMUM_AGENT_VERSION = '1.2.0';
 const SCAN_PAUSE = 500;
 const VERSION_LIMIT = 1000;
 
