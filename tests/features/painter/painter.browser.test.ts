@@ -586,6 +586,31 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
   await notice(page, 'Image upload failed');
 });
 
+test('the texts of an older drawing can be edited, each in its font', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  // What a drawing has stored, and the families in which its text is shown and stored again.
+  const fonts = {
+    yrdszt: 'yrdszt',
+    myrbsx: 'myrbsx',
+    btxb: 'btxb, MaokenAssortedSans',
+    'mszks, sans-serif': 'yrdszt',
+    'lct, sans-serif': 'myrbsx',
+  };
+  const image = `<image href="data:;base64,${DOT}" width="9" height="9" data-paper-data='{"IS_TEXT_RASTER":true}'/>`;
+  const texts = Object.keys(fonts).map((font, line) => {
+    return `${image}<text y="${20 * line}" font-family="${font}" visibility="hidden">旧</text>`;
+  });
+  await paint_new_sprite(page);
+  await import_file(page, 'image/svg+xml', `<svg xmlns="http://www.w3.org/2000/svg">${texts}</svg>`);
+  const written = await drawn_svg(page);
+  const families = [...written.matchAll(/<text [^>]*font-family="(.*?), &quot;/g)].map(([, family]) => family);
+  expect(families).toEqual(Object.values(fonts));
+  // Equal images are written once: the three fonts look different.
+  expect(count(written, 'image')).toBe(3);
+  expect(problems).toEqual([]);
+});
+
 test('a drawing is given up only when the child says so, and a group is still one when it is opened again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

@@ -41,7 +41,7 @@ export const painter_fonts: PainterFont[] = [
   fromFile('zkxwLOGO', '站酷小薇体', 'XiaoWei', xiaoWei),
   fromFile('zkqkhyt', '站酷庆科黄油体', 'HuangYou', huangYou),
   fromFile('rzzyt', '流江毛草', 'Liu Jian', liuJianMaoCao),
-  fromFile('mszks', '马善政楷书', 'Ma Shan Zheng', maShanZheng),
+  fromFile('yrdszt', '马善政楷书', 'Ma Shan Zheng', maShanZheng),
   {
     name: 'btxb',
     title: '猫啃什锦黑',
@@ -50,7 +50,7 @@ export const painter_fonts: PainterFont[] = [
     // It comes in slices, which the browser fetches when a text needs them.
     load: () => import('@chinese-fonts/mksjh/dist/MaokenAssortedSans1.30/result.css'),
   },
-  fromFile('lct', '龙藏体', 'Long Cang', longCang),
+  fromFile('myrbsx', '龙藏体', 'Long Cang', longCang),
   fromFile('sst', '志莽行书', 'Zhi Mang Xing', zhiMangXing),
   fromFile('kadka', '霞鹜文楷', 'WenKai', wenKai),
 ];
@@ -61,7 +61,13 @@ const FALLBACK = ['"Noto Sans CJK SC"', '"Noto Sans SC Variable"', 'sans-serif']
 export const fontStack = ({ name, declaredAs }: Pick<PainterFont, 'name' | 'declaredAs'>) =>
   [name, declaredAs ?? [], FALLBACK].flat().join(', ');
 
+/** Under which this editor has stored texts, too. */
+const FORMER_NAMES = new Map([
+  ['mszks', 'yrdszt'],
+  ['lct', 'myrbsx'],
+]);
+
 export function fontOf({ fontFamily }: { fontFamily: string }) {
-  const first = fontFamily.split(',')[0]?.replace(/["']/g, '').trim();
-  return painter_fonts.find(({ name }) => name === first);
+  const first = fontFamily.split(',')[0]?.replace(/["']/g, '').trim() ?? '';
+  return painter_fonts.find(({ name }) => name === (FORMER_NAMES.get(first) ?? first));
 }

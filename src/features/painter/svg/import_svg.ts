@@ -42,7 +42,7 @@ export async function importSvg(text: string, shownAs?: 'SPRITE' | 'SCENE'): Pro
     const original = new XMLSerializer().serializeToString(laidOut);
     expandUses(laidOut);
     checkLength(laidOut, text.length);
-    const reader = new SvgReader(laidOut, images, isScene);
+    const reader = new SvgReader(laidOut, images, isScene, isOwn);
     const items = reader.readChildren((hasLayer && laidOut.firstElementChild) || laidOut);
     const area = new paper.Rectangle(0, 0, width, height);
     return { items, area, backgroundColor: reader.backgroundColor, original, drawnRasters: reader.drawnRasters };

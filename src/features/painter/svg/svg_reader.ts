@@ -4,6 +4,7 @@ import { createRasterGroup } from '../document/raster_group.ts';
 import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { transformWithStrokes } from '../document/transform_items.ts';
+import { fontOf, fontStack } from '../fonts/painter_fonts.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { asPath, type VectorItem } from '../geometry/path_operations.ts';
 import { boxMatrix, listMatrix, readPaint, referenced, toMatrix } from './read_paint.ts';
@@ -33,15 +34,17 @@ export class SvgReader {
   private readonly toPixels: paper.Matrix;
   private readonly images: ReadonlyMap<string, HTMLImageElement>;
   private readonly isScene: boolean;
+  private readonly isOwn: boolean;
   /** The older painter wrote no version. Newer files may still carry its marks, which then mean nothing. */
   private readonly isLegacy: boolean;
 
-  /** `images` holds the bitmaps by their `href`. */
-  constructor(svg: SVGSVGElement, images: ReadonlyMap<string, HTMLImageElement>, isScene: boolean) {
+  /** `images` holds the bitmaps by their `href`. `isOwn` tells that the painter, today's or the older one, wrote it. */
+  constructor(svg: SVGSVGElement, images: ReadonlyMap<string, HTMLImageElement>, isScene: boolean, isOwn: boolean) {
     const { left, top } = svg.getBoundingClientRect();
     this.toPixels = new paper.Matrix().translate(-left, -top);
     this.images = images;
     this.isScene = isScene;
+    this.isOwn = isOwn;
     this.isLegacy = marksOf(svg).version === undefined;
   }
 
@@ -89,7 +92,7 @@ export class SvgReader {
     marks: Record<string, unknown>,
     matrix: paper.Matrix,
   ): paper.Item[] {
-    const isOwnText = node.localName === 'text' && node.closest('[data-paper-data]') !== null;
+    const isOwnText = node.localName === 'text' && this.isOwn;
     if (style.visibility !== 'visible' && !isOwnText) return [];
     let items: paper.Item[] = [];
     if (node.localName === 'text') items = readTexts(node as SVGTextElement, isOwnText);
@@ -172,12 +175,13 @@ function readTexts(node: SVGTextElement, isOwnText: boolean): paper.Item[] {
   const create = (span: SVGTextPositioningElement, content: string) => {
     const style = getComputedStyle(span);
     const fontSize = Number.parseFloat(style.fontSize);
+    const font = fontOf(style);
     const start = (name: 'x' | 'y') => (span[name].baseVal[0] ?? node[name].baseVal[0])?.value ?? 0;
     const text = new paper.PointText({
       point: isOwnText ? [start('x'), start('y')] : span.getStartPositionOfChar(0),
       content,
       fontSize,
-      fontFamily: style.fontFamily,
+      fontFamily: font ? fontStack(font) : style.fontFamily,
       fontWeight: style.fontWeight,
       fontStyle: style.fontStyle,
       leading: fontSize * 1.2,
