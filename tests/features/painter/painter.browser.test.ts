@@ -611,6 +611,22 @@ test('the texts of an older drawing can be edited, each in its font', async () =
   expect(problems).toEqual([]);
 });
 
+test('an upload that is given up leaves the select tool, and a font that cannot be had is named', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await page.route('**/zcool-kuaile*', (route) => route.abort());
+  await paint_new_sprite(page);
+  await painter_button(page, 'Eraser').click();
+  const chooser = page.waitForEvent('filechooser');
+  await painter_button(page, 'Upload').click();
+  await (await chooser).setFiles([]);
+  await page.locator('.painter-toolbar [aria-label="Select"][aria-pressed="true"]').waitFor();
+  await painter_button(page, 'Text').click();
+  await page.locator('.painter-font').click();
+  await page.getByRole('menuitemradio', { name: 'KuaiLe' }).click();
+  await notice(page, 'The font KuaiLe could not be downloaded');
+});
+
 test('a drawing is given up only when the child says so, and a group is still one when it is opened again', async () => {
   await using opened = await open_editor();
   const { page, problems } = opened;

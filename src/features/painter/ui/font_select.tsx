@@ -14,12 +14,12 @@ import { IconFont } from './icon_font.tsx';
 /** Each font's title as an image, so that the menu fetches no font. `tools/font_previews.ts` makes them. */
 const previews = import.meta.glob<string>('../fonts/previews/*.png', { eager: true, import: 'default' });
 
-function FontPreview({ font: { name, title, latinTitle } }: { font: PainterFont }) {
-  const readsChinese = ['zh', 'tw'].includes(get_language());
-  const file = readsChinese ? name : `${name}-latin`;
-  return (
-    <img src={previews[`../fonts/previews/${file}.png`]} alt={readsChinese ? title : latinTitle} draggable={false} />
-  );
+const readsChinese = () => ['zh', 'tw'].includes(get_language());
+const titleOf = ({ title, latinTitle }: PainterFont) => (readsChinese() ? title : latinTitle);
+
+function FontPreview({ font }: { font: PainterFont }) {
+  const file = readsChinese() ? font.name : `${font.name}-latin`;
+  return <img src={previews[`../fonts/previews/${file}.png`]} alt={titleOf(font)} draggable={false} />;
 }
 
 function followNetwork(onChange: () => void) {
@@ -47,7 +47,7 @@ export function FontSelect({ texts }: { texts: paper.PointText[] }) {
       await loadFont(font, texts.map(({ content }) => content).join(''));
       if (lastChosen.current === font) setSelectedItemsFontFamily(font);
     } catch {
-      showToast(painter_text('painter/error/bad_network'));
+      showToast(painter_text('painter/error/font_failed').replace('{font}', titleOf(font)));
     }
     setLoading((fonts) => fonts.filter((other) => other !== font));
   };

@@ -67,7 +67,10 @@ export function Toolbar({ isScene, openMaterialDialog }: { isScene: boolean; ope
         iconType="icon-image"
         label="import"
         report="画板-图片上传"
-        onClick={() => fileInput.current?.click()}
+        onClick={() => {
+          switchTool('select');
+          fileInput.current?.click();
+        }}
       />
       <IconButton
         iconType="icon-material"
