@@ -16,6 +16,9 @@ export const INSTRUMENTS = ['game', 'joker', 'electric', 'dream', 'piano', 'guit
 export const ALL_INSTRUMENTS = [...INSTRUMENTS, 'beat', 'midi'] as const;
 export type InstrumentEnum = (typeof ALL_INSTRUMENTS)[number];
 
+/** Older pieces may have another, for which there is no image. */
+export const is_offered = (inst: InstrumentEnum) => INSTRUMENTS.some((one) => one === inst);
+
 /** An "obb" is a backing track: a style, and the band of tempos that it was recorded for. */
 export const NO_OBB = '__NONE__';
 export const OBB_STYLES = ['funk', 'jazz', 'latin', 'dance', 'hiphop', 'rock'] as const;

@@ -1,5 +1,6 @@
 /** The ".vxmid" file: a piece as JSON, whose header name is tagged with a prefix and a query. */
-import { INIT_NAME, NO_OBB, parse, type RawMidi } from './piece.ts';
+import { read_sounds } from '#files/load/read_pieces.ts';
+import { INIT_NAME, parse, type RawMidi } from './piece.ts';
 
 const MIDI_NAME_PREFIX = 'vlmo-midi_';
 
@@ -7,13 +8,9 @@ export const tag_name = ({ header, obb, inst }: RawMidi, mode: number) =>
   encodeURIComponent(`${MIDI_NAME_PREFIX}${header.name}?obb=${obb}&inst=${inst}&mode=${mode}`);
 
 export function read_tagged_name(tagged: string) {
-  const [base = '', query] = decodeURIComponent(tagged).split('?');
-  const values = new URLSearchParams(query);
-  return {
-    name: base.replaceAll(MIDI_NAME_PREFIX, '') || INIT_NAME,
-    inst: values.get('inst') ?? 'game',
-    obb: values.get('obb') ?? NO_OBB,
-  };
+  const text = decodeURIComponent(tagged);
+  const [base = ''] = text.split('?');
+  return { name: base.replaceAll(MIDI_NAME_PREFIX, '') || INIT_NAME, ...read_sounds(text) };
 }
 
 export function write_vxmid(piece: RawMidi, mode: number) {

@@ -3,7 +3,6 @@ import {
   BASE_BPM,
   build_piece,
   end_of,
-  INSTRUMENTS,
   type InstrumentEnum,
   NO_OBB,
   NOTES,
@@ -17,8 +16,8 @@ export type PanelSettings = { bpm: number; inst: InstrumentEnum; obb: string };
 
 /** No piece, or one that cannot be read, gives an empty grid. */
 export function read_piece(piece: RawMidi | undefined) {
-  const { tracks = [], bpm = BASE_BPM, inst, obb = NO_OBB } = (piece && try_parse(piece)) ?? {};
-  const settings: PanelSettings = { bpm, obb, inst: INSTRUMENTS.find((known) => known === inst) ?? 'game' };
+  const { tracks = [], bpm = BASE_BPM, inst = 'game', obb = NO_OBB } = (piece && try_parse(piece)) ?? {};
+  const settings: PanelSettings = { bpm, obb, inst };
   const notes = tracks.flatMap((track) => track.notes);
   return { notes: notes.map(({ name, time, duration }) => ({ name, time, duration })), settings };
 }

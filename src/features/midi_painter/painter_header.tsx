@@ -1,7 +1,7 @@
 import './painter_header.css';
 import { type CSSProperties, useEffect, useState } from 'react';
 import { page_storage } from '#app/utils/page_storage.ts';
-import { NO_OBB } from '#features/midi/piece.ts';
+import { is_offered, NO_OBB } from '#features/midi/piece.ts';
 import { midi_url } from '#features/midi/playback/resources.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { Icon } from '#ui_kit/icons/icon.tsx';
@@ -69,7 +69,7 @@ export function PainterHeader({ settings, step = -1, on_help, add_example, onClo
               <button
                 type="button"
                 className={class_names('dancer', held !== settings.inst && 'away')}
-                style={strip(`role_${held}`)}
+                style={strip(`role_${is_offered(held) ? held : 'game'}`)}
                 aria-label={getMessage('midi/docs/dialog_title')}
                 aria-expanded={shown === 'choices'}
                 onClick={() => show(shown ? undefined : 'choices')}

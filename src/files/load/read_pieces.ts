@@ -5,4 +5,18 @@ import type { MidiEntry, ProjectDocument } from '#document/project_document.ts';
 export const read_pieces = (stored: unknown): ProjectDocument['midimusic'] =>
   (is_record(stored) ? Object.entries(stored) : Array.isArray(stored) ? stored : [])
     .filter((entry) => Array.isArray(entry) && is_text(entry[0]) && is_record(entry[1]))
-    .map(([id, piece]) => [id, { ...complete({ name: 'MIDI' }, piece), id } as MidiEntry]);
+    .map(([id, piece]) => [id, with_sounds({ ...complete({ name: 'MIDI' }, piece), id } as MidiEntry)]);
+
+/** In some older pieces only the header's name tells them. */
+function with_sounds(piece: MidiEntry): MidiEntry {
+  const { data } = piece;
+  if (!is_record(data?.header)) return piece;
+  const sounds = complete(read_sounds(String(data.header.name)), { inst: data.inst, obb: data.obb });
+  return { ...piece, data: { ...data, ...sounds } };
+}
+
+/** The instrument and the backing track of a header's name such as "Song?obb=jazz&inst=piano". */
+export function read_sounds(header_name: string) {
+  const values = new URLSearchParams(header_name.split('?')[1]);
+  return { inst: values.get('inst') ?? 'game', obb: values.get('obb') ?? '__NONE__' };
+}

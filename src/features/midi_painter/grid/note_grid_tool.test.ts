@@ -109,9 +109,10 @@ test.each([
   expect(buildMidiJson(model, read_piece(undefined).settings)?.duration).toBe(duration);
 });
 
-test('a chord in a single track opens whole', () => {
+test('a chord in a single track opens whole, on an instrument that is no longer offered', () => {
   const notes = ['C4', 'E4', 'G4'].map((name) => ({ name, time: 0, duration: 0.25 }));
   const header = { name: 'chord', tempos: [{ bpm: 120 }] };
-  const opened = read_piece({ header, tracks: [{ notes }], inst: 'piano', obb: '__NONE__' });
+  const opened = read_piece({ header, tracks: [{ notes }], inst: 'beat', obb: '__NONE__' });
   expect(opened.notes.map(({ name }) => name)).toEqual(['C4', 'E4', 'G4']);
+  expect(opened.settings.inst).toBe('beat');
 });

@@ -1,6 +1,6 @@
 import './control_panel.css';
 import type { ReactNode } from 'react';
-import { getObbBySpeed, style_of } from '#features/midi/piece.ts';
+import { getObbBySpeed, is_offered, style_of } from '#features/midi/piece.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
 import { Icon } from '#ui_kit/icons/icon.tsx';
 import { useText } from '#ui_kit/use_text.ts';
@@ -83,7 +83,10 @@ export function MidiControlPanel(props: MidiControlPanelProps) {
       </button>
       {field(
         'instrument',
-        opener('instrument', <img src={image_url(inst)} alt={instrument_title(inst)} width={30} height={30} />),
+        opener(
+          'instrument',
+          is_offered(inst) ? <img src={image_url(inst)} alt={instrument_title(inst)} width={30} height={30} /> : inst,
+        ),
         <InstrumentPopup inst={inst} selectInst={(chosen) => choose({ inst: chosen })} />,
       )}
       {field(
