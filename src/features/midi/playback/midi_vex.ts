@@ -11,6 +11,7 @@ import {
 } from '../piece.ts';
 import { activate_audio_context, get_output } from './audio_output.ts';
 import { backing_tracks, instruments } from './resources.ts';
+import { trace } from './trace.ts';
 import { join_transport, leave_transport } from './transport.ts';
 import { start_backing, start_note, type Voice } from './voices.ts';
 
@@ -137,6 +138,7 @@ export class MidiVex {
   pause() {
     const play = this.silence();
     if (!play) return;
+    trace('midi pause');
     const { from, end, heard } = play;
     this.paused = { from: heard ? Math.min(this.step_after(heard.step), end - 1) : from, end };
   }
@@ -258,6 +260,7 @@ export class MidiVex {
   }
 
   private emit(type: MidiVexEventType, { names, time }: Partial<Step> = {}) {
+    trace(`midi ${type}`);
     for (const listener of [...this.events[type].values()]) listener(names ?? [], this.get_midi_info(), time);
   }
 

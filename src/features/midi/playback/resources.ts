@@ -4,6 +4,7 @@ import { get_client_config } from '#app/config/client_config.ts';
 import { load_once } from '#app/utils/load_once.ts';
 import { type InstrumentEnum, key_of, NO_OBB, NOTES } from '../piece.ts';
 import { get_output } from './audio_output.ts';
+import { trace } from './trace.ts';
 
 export const midi_url = (path: string) => `${get_client_config().tv_path}tavlon/midi/${path}`;
 
@@ -31,9 +32,11 @@ function create_cache<Name extends string, Value>(load: (name: Name) => Promise<
 export type Sample = { key: number; buffer: AudioBuffer };
 
 /** The synthesizer has no samples. */
-export const instruments = create_cache((name: InstrumentEnum): Promise<Sample[]> => {
+export const instruments = create_cache(async (name: InstrumentEnum): Promise<Sample[]> => {
   const load = async (note: string) => ({ key: key_of(note), buffer: await decode(`soundfont/${name}/${note}.mp3`) });
-  return Promise.all(name === 'midi' ? [] : NOTES.map(load));
+  const samples = await Promise.all(name === 'midi' ? [] : NOTES.map(load));
+  trace(`${name} loaded`);
+  return samples;
 });
 
 export const backing_tracks = create_cache(async (name: string) =>
