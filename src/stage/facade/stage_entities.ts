@@ -7,7 +7,6 @@ import { shown_style_id, type TheatreActor, type TheatreScene } from '#document/
 import type { StageActor } from '../actors/stage_actor.ts';
 import type { RotationType } from '../objects/pose.ts';
 import type { StageTarget } from '../objects/stage_target.ts';
-import { BackgroundAdaption } from '../scenes/background_fit.ts';
 import { TavlonStage } from '../tavlon_stage.ts';
 import { tell_own_actor } from './co_editors.ts';
 
@@ -15,7 +14,6 @@ type AddedStyle = { style_id: string; style_url: string; rotate_center: Point; a
 
 export const theatre = () => project_doc_adapter.getDoc()?.theatre;
 const centre = (): Point => ({ x: 0, y: 0 });
-const adaption_of = (adaptive?: boolean) => (adaptive === false ? undefined : BackgroundAdaption.COVER);
 
 /** The half of `StageFacade` that holds scenes, actors and their styles. */
 export class StageEntities {
@@ -281,7 +279,7 @@ export class StageEntities {
     const actor = this.get_actor_by_id(owner_id);
     actor?.add_style({ style_id, texture_id: style_id, pivot: rotate_center });
     if (!this.is_image_loaded(style_id)) return;
-    background?.set_texture(style_id, { pivot: rotate_center, adaption: adaption_of(adaptive) });
+    background?.show_style({ id: style_id, rotate_center, adaptive });
     actor?.set_current_style(style_id);
     this.core.render();
   }

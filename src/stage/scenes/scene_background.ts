@@ -1,11 +1,11 @@
 import { type FederatedPointerEvent, Texture, TilingSprite } from 'pixi.js';
-import type { Point, Size } from '#document/project_document.ts';
+import type { Point, Size, StyleRecord } from '#document/project_document.ts';
 import { ClickTimer } from '../core/click_timer.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { StageTarget } from '../objects/stage_target.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
-import { type BackgroundAdaption, fit_background } from './background_fit.ts';
+import { BackgroundAdaption, fit_background } from './background_fit.ts';
 
 const POINTER_EVENTS = ['mousedown', 'mouseup', 'mouseupoutside', 'touchstart', 'touchend', 'touchendoutside'] as const;
 type PointerEventName = (typeof POINTER_EVENTS)[number];
@@ -60,6 +60,12 @@ export class SceneBackground extends StageTarget {
 
   get_texture_id() {
     return this.texture_id;
+  }
+
+  /** Each style has its own centre and fit. */
+  show_style({ id, rotate_center = { x: 0, y: 0 }, adaptive }: Partial<StyleRecord> & { id: string }) {
+    const adaption = adaptive === false ? undefined : BackgroundAdaption.COVER;
+    return this.set_texture(id, { pivot: rotate_center, adaption });
   }
 
   /** Shows another image, in the middle and in its fitted size. What the options do not name stays as it was. */

@@ -47,6 +47,14 @@ test.each<[string, TestBlock, number | string]>([
   expect([theatre.run('cat', [change, note(property('2'))])].flat()).toEqual([expected]);
 });
 
+test('a background that a program shows has its own fit and centre, not those of the one before', () => {
+  const background = stage.data.get_internal_scene('scene')?.background;
+  background?.set_texture('square', { pivot: { x: 5, y: 5 }, adaption: undefined });
+  theatre.run('scene', [picked('square')]);
+  const { pivot, scale } = background?.sprite.tileTransform ?? {};
+  expect([pivot?.x, scale?.y]).toEqual([10, stage.app.height / 20]);
+});
+
 const effect = (scope: string, val: number) => block('self_set_effect_2', { scope, val });
 const change = (scope: string, increase: string, steps: number) =>
   block('self_change_effect_3', { scope, increase, steps });

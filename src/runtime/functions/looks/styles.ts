@@ -1,3 +1,4 @@
+import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { get_entity_styles_dict } from '#runtime/control/run_lookups.ts';
 import type { ErrorMsg } from '#stage/core/result.ts';
 import { domain_error } from '../domain_error.ts';
@@ -13,8 +14,10 @@ import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 /** How programs name one style of many, picked from a menu. */
 type StyleReference = { style_id: string };
 
-const show_style = (entity: StageEntity, style_id: string): ErrorMsg | undefined =>
-  is_scene(entity) ? entity.background.set_texture(style_id) : entity.set_current_style(style_id);
+function show_style(entity: StageEntity, style_id: string): ErrorMsg | undefined {
+  if (!is_scene(entity)) return entity.set_current_style(style_id);
+  return entity.background.show_style(project_doc_adapter.getDoc()?.theatre.styles[style_id] ?? { id: style_id });
+}
 
 /** The styles stand in a ring: the last one comes before the first. Places count from 0. */
 function show_style_at(entity: StageEntity, place: number) {
