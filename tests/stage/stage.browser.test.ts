@@ -486,6 +486,21 @@ test('an image of the stage shows it as it is at the call, without frame, handle
   expect([is_same, is_marked]).toEqual([true, true]);
 });
 
+test('an image of another scene, as each save takes one, leaves a running program where it is', async () => {
+  await using opened = await open_stage();
+  const { page } = opened;
+  await page.getByRole('button', { name: 'Start', exact: true }).click();
+  const scene = await page.evaluate(async () => {
+    const { stage } = window;
+    const first = stage.get_current_scene_id();
+    stage.core.scenes.load_scene('second');
+    stage.core.scenes.set_current_scene('second');
+    await stage.screenshot(first);
+    return stage.get_current_scene_id();
+  });
+  expect(scene).toBe('second');
+});
+
 test('whoever looks at a part of the stage at each move of the pointer hears of the next one', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

@@ -3,7 +3,7 @@ import { on_language_change } from '#app/i18n/language_listeners.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { adjust_hsb } from '#app/themes/hsb.ts';
 import { cloud_variable_records } from '#document/cloud_variable_records.ts';
-import { connect_editor_parts } from '#document/editor_parts.ts';
+import { connect_editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import type { Point } from '#document/project_document.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -116,9 +116,9 @@ export class StageFacade extends StageEntities {
     for (const scene of Object.values(theatre()?.scenes ?? {})) this.show_background(scene);
   }
 
-  /** A data URL, at half size unless told otherwise. */
+  /** A data URL, at half size unless told otherwise. A running program stays in its scene: the clock's save asks, too. */
   screenshot(scene_id?: string, options?: ScreenshotOptions) {
-    if (scene_id !== undefined) this.goto_scene_by_id(scene_id);
+    if (scene_id !== undefined && !is_program_running()) this.goto_scene_by_id(scene_id);
     return this.core.get_screenshot(options);
   }
 
