@@ -434,6 +434,45 @@ test('a monitor in the corner has its handle in view, and a list is pulled as fa
   expect(sizes[1]).toEqual({ width: 210, height: 550 });
 });
 
+test('monitors stand where a run will show them, also after one was resized or deleted and the stage has another shape', async () => {
+  await using opened = await open_stage();
+  const changes = await opened.page.evaluate(async () => {
+    const { stage, project_doc_ops } = window;
+    const { variable } = project_doc_ops;
+    const add = (id: string, type: string, value: unknown, y: number) =>
+      variable.add_variable({
+        ...{ id, name: id, type, value, is_global: true, visible: true, theme: 'common', scale: 1 },
+        ...{ offset: { x: 0, y: 0 }, position: { x: -300, y } },
+      });
+    // The list reaches below the stage, and pushes the others up.
+    add('score', 'any', 0, -200);
+    add('story', 'any', 'Once upon a time there was a moth. '.repeat(9), -260);
+    add('list', 'list', [], -320);
+    const edits = [
+      () => variable.set_variable({ variable_id: 'list', edit_type: 'offset', offset: { x: 0, y: 90 } }),
+      () => variable.set_variable({ variable_id: 'story', edit_type: 'name', name: 'The story of the evening' }),
+      () => variable.remove_variable('list'),
+      () => stage.renderer_resize(960, 720),
+    ];
+    const monitors = async () => {
+      await new Promise(requestAnimationFrame);
+      const shown = stage.core.components.get_draggable_container().get_data_widgets();
+      return JSON.stringify(shown.map((monitor) => [monitor.id, monitor.get_shown_place(), monitor.get_size()]));
+    };
+    let before = await monitors();
+    const results = [];
+    for (const edit of edits) {
+      edit();
+      const edited = await monitors();
+      stage.load_stage_from_state();
+      results.push({ is_other: edited !== before, is_as_in_a_run: edited === (await monitors()) });
+      before = edited;
+    }
+    return results;
+  });
+  expect(changes).toEqual(Array(4).fill({ is_other: true, is_as_in_a_run: true }));
+});
+
 test.each([
   ['variable', 'any', 12345],
   ['list', 'list', ['one', 'two']],

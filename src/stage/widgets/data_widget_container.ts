@@ -26,9 +26,14 @@ export class DataWidgetContainer {
   constructor(app: StageApp) {
     this.app = app;
     app.root.addChild(this.container);
-    app.events.add_listener('stage:resize', this.place_soon);
+    app.events.add_listener('stage:resize', this.on_resize);
     this.container.onRender = this.keep_in_view;
   }
+
+  private readonly on_resize = () => {
+    for (const monitor of this.monitors.values()) if (monitor instanceof VariableMonitor) monitor.refit();
+    this.place_soon();
+  };
 
   /** Once for all changes until the next frame: a project may bring hundreds of monitors. */
   private readonly place_soon = () => {
@@ -101,6 +106,7 @@ export class DataWidgetContainer {
     if (!monitor) return new ErrorMsg(`Cannot find variable ${id}.`);
     this.monitors.delete(id);
     monitor.destroy();
+    this.place_soon();
     return undefined;
   }
 
@@ -152,5 +158,6 @@ export class DataWidgetContainer {
   remove_timer() {
     this.timer?.destroy();
     this.timer = undefined;
+    this.place_soon();
   }
 }

@@ -122,6 +122,11 @@ export class VariableMonitor extends ResizableWidget {
 
   override set_scale(scale: number) {
     super.set_scale(scale);
+    this.refit();
+  }
+
+  /** What stands beside a long text, or the stage, has another size. */
+  refit() {
     this.write('value');
   }
 
@@ -142,6 +147,7 @@ export class VariableMonitor extends ResizableWidget {
   set_variable_name(text: string) {
     this.texts.name = seen_part(text);
     this.write('name');
+    this.refit();
   }
 
   set_prefix(text: string) {

@@ -164,6 +164,8 @@ export class ListMonitor extends DraggableWidget {
   private paint() {
     const { offset, bg_color } = this.options;
     if (this.has_values) offset.y -= offset.y % ROW_HEIGHT;
+    // Those that it pushes aside would slip below it while the hand resizes it.
+    if (!this.is_dragging()) this.emit('change', { size: this.get_size() });
     if (!this.parts) return;
     const { card, header, body, handle, export_icon } = this.parts;
     const body_size = this.get_body_size();
