@@ -92,8 +92,8 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   merge_package_midis(midimusic);
   const { position, scale } = theatre.timer;
   if (position && scale) {
-    editor_parts.stage.set_timer_visibility(true);
     project_doc_ops.timer.add_timer(position, scale);
+    editor_parts.stage.set_timer_visibility(true);
   }
 
   const has_unknown_blocks = Plyk.mainWorkspace && define_unknown_blocks_of(actors, open_document().theatre);

@@ -8,6 +8,7 @@ import { close_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast } from '#app/store/toast_state.ts';
 import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord } from '#document/project_document.ts';
 import { collect_referenced_values } from '#document/references/block_data_references.ts';
@@ -222,6 +223,18 @@ test('of two files that are opened at once, the second meets the actor and the v
   question()?.btn_combine.callback();
   await arrival(2);
   expect([imported().map(({ name }) => name), variable_names()]).toEqual([['Cat', 'Cat(1)'], ['score']]);
+});
+
+test('a timer that comes with an actor is shown where the package has it', async () => {
+  await open();
+  const places: unknown[] = [];
+  const set_timer_visibility = () => places.push(open_document().theatre.timer.position);
+  connect_editor_parts({ stage: Object.assign(Object.create(editor_parts.stage), { set_timer_visibility }) });
+  const cat = package_of('Cat');
+  Object.assign(cat.theatre, { timer: { position: { x: 10, y: 20 }, scale: 2 } });
+  add(cat);
+  await arrival(1);
+  expect(places).toEqual([{ x: 10, y: 20 }]);
 });
 
 test('an actor that comes again does not lie on itself', async () => {
