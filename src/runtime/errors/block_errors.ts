@@ -2,7 +2,7 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { highlight_error_block, unhighlight_error_block } from '#blocks/engine/workspace/error_block.ts';
-import { type BlockSvg, Plyk } from '#plyk';
+import { type BlockSvg, I, Plyk } from '#plyk';
 import type { VornErrorReport } from '#vorn';
 import { get_error_message } from './error_messages.ts';
 import { action_hide_error, action_show_error } from './error_state.ts';
@@ -15,9 +15,14 @@ const WITH_MORE_INFO = ['webgl_color_no_support', 'do_not_support_effect'];
 
 let marked_block: string | undefined;
 
+const find_block = (id: string) => Plyk.mainWorkspace?.get_block_by_id(id) ?? undefined;
+
+/** A class is not led to a script that its teacher has hidden. */
+const is_hidden = (block?: BlockSvg) => block?.get_root_block().get_visibility() === I.BlockVisibility.HIDDEN;
+
 function mark(block_id: string) {
   marked_block = block_id;
-  return highlight_error_block(block_id);
+  return is_hidden(find_block(block_id)) || highlight_error_block(block_id);
 }
 
 function unmark(block_id = marked_block) {
@@ -26,7 +31,7 @@ function unmark(block_id = marked_block) {
 
 /** Without a block the notice stands low in the middle of the workspace. */
 function place_of(block: BlockSvg | undefined) {
-  if (!block) {
+  if (!block || is_hidden(block)) {
     const { left, top, width } = document.getElementById('workspace')?.getBoundingClientRect() ?? new DOMRect();
     return { left: left + width / 2 - 100, bottom: top + 100 };
   }
@@ -38,13 +43,13 @@ function place_of(block: BlockSvg | undefined) {
 /** An error of the editor's own marks its block only. */
 function show_block_error_notice(block_id: string, vorn_error?: unknown) {
   const { error } = (vorn_error ?? {}) as Partial<VornErrorReport>;
-  const block = Plyk.mainWorkspace?.get_block_by_id(block_id);
+  const block = find_block(block_id);
   if (!error || (block_id && !block)) return;
   const intl = get_intl();
   const { id, values } = get_error_message(error, intl.messages);
   const show_more_info = WITH_MORE_INFO.includes(error.annotation?.client_annotation?.id ?? '');
   const error_string = intl.formatMessage({ id }, values);
-  app_store.dispatch(action_show_error({ ...place_of(block ?? undefined), error_string, block_id, show_more_info }));
+  app_store.dispatch(action_show_error({ ...place_of(block), error_string, block_id, show_more_info }));
 }
 
 /** Those blocks have changed or gone. */

@@ -1,5 +1,6 @@
 import { Container, Texture } from 'pixi.js';
 import { clamp } from '#app/utils/numbers.ts';
+import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import type { Point, Size } from '#document/project_document.ts';
 import { ErrorMsg, Result } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
@@ -34,6 +35,9 @@ type Orbit = { actor_id: string; offset: Point };
 const CENTRE: Point = { x: 0, y: 0 };
 let clones_made = 0;
 
+/** What a teacher has hidden from the class takes presses only as a part of the program. */
+const is_in_reach = (id: string) => is_program_running() || editor_parts.tuition.can_edit_actor_in_tuition_mode(id);
+
 /** One sprite of a scene. What it shows and touches is its image without the transparent parts. */
 export class StageActor extends StageTarget {
   readonly id: string;
@@ -62,7 +66,7 @@ export class StageActor extends StageTarget {
     this.app = app;
     this.data = data;
     this.sprite = new ActorSprite(id, this.placement);
-    this.sprite.hitArea = { contains: (x, y) => this.has_pixel_at({ x, y }) };
+    this.sprite.hitArea = { contains: (x, y) => this.has_pixel_at({ x, y }) && is_in_reach(id) };
     this.layer = parent_scene.actor_container.addChild(this.sprite);
     this.hand = new ActorHand(this, app);
     data.actors.set(id, this);

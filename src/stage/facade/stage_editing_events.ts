@@ -16,7 +16,6 @@ const UNKNOWN: Point = { x: Number.NaN, y: Number.NaN };
 /** So long (ms) the pointer rests on an actor before it says who else is on it. */
 const REST = 400;
 
-const can_edit = (actor_id: string) => editor_parts.tuition.can_edit_actor_in_tuition_mode(actor_id);
 const record_of = (actor_id: string): ActorRecord | undefined => project_doc_adapter.getDoc()?.theatre.actors[actor_id];
 
 /** Turns each finished gesture on the stage into one change of the project, and remembers where the pointer is. */
@@ -68,8 +67,7 @@ export class StageEditingEvents {
     this.while_editing('actor:selected', ({ target_id }) => {
       if (document.activeElement instanceof HTMLElement) document.activeElement.blur(); // an open field takes its value
       editor_parts.tuition.apply_actor_draggable(target_id);
-      if (!can_edit(target_id) || components.get_editor().get_target_id() === target_id) return;
-      editor_parts.select_entity_by_id(target_id, true);
+      if (components.get_editor().get_target_id() !== target_id) editor_parts.select_entity_by_id(target_id, true);
     });
     this.while_editing('actor:drag_start', ({ target_id }) => this.set_held(target_id, true));
     this.while_editing('actor:drag_end', ({ target_id, data }) => {
@@ -100,7 +98,7 @@ export class StageEditingEvents {
 
   private enter_actor(actor_id: string) {
     const actor = this.core.data.get_internal_actor(actor_id);
-    if (!actor || !can_edit(actor_id)) return;
+    if (!actor) return;
     const { components } = this.core;
     components.get_cooperation_container().hide_box(actor_id);
     if (components.get_editor().get_is_dragging()) {

@@ -4,8 +4,8 @@ import type { BlockRecord } from '#plyk';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, define, text } from '#vorn/testing';
 import { open_page, remember, type Services } from '../../support/browser.ts';
-import { button, save_to_local } from '../../support/editor.ts';
-import { open_project, press_start, read_out } from '../../support/program.ts';
+import { button, save_to_local, x_field } from '../../support/editor.ts';
+import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
 
 declare const show_switch_mode_dialog: () => void;
 
@@ -137,6 +137,32 @@ test('a class is led neither to functions that it does not see nor to an error o
   await press_start(page);
   await page.getByRole('alert').getByText('Please replace this incompatible block.').waitFor();
   expect(await page.locator('[data-id="call open"]').isVisible()).toBe(true);
+});
+
+test('a class moves its actor though a hidden one lies above it, and hears of an error in a hidden script where it is', async () => {
+  const failing = [block('start_on_click', {}, 'hidden'), block('incompatible_block')];
+  const project = JSON.parse(
+    program_project({ scene: { [BEN]: [], anna: [[block('pen_up', {}, 'shown')], failing] } }),
+  );
+  const { actors } = project.theatre;
+  actors[BEN].editable_in_tuition_mode = false;
+  Object.assign(actors.anna.block_data_json.blocks.hidden, { location: [40, 3000], visible: 'translucent' });
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  await switch_to(page, 'Classroom mode');
+  const { x, y } = await page_point(page, { x: 0, y: 0 });
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 50, y, { steps: 3 });
+  await page.mouse.up();
+  await page.locator('.entity-selected[data-entity-id=anna]').waitFor();
+  expect(Number(await x_field(page).inputValue())).toBeGreaterThan(20);
+
+  const shown = page.locator('[data-id=shown]');
+  const place = await shown.boundingBox();
+  await press_start(page);
+  await page.getByRole('alert').getByText('Please replace this incompatible block.').waitFor();
+  expect(await shown.boundingBox()).toEqual(place);
 });
 
 test('a class finds its script in view, though a hidden one is above it', async () => {
