@@ -12,7 +12,9 @@ export function construct_copy_tpxp(id: string): CopyPackage {
   const { theatre, variables, variable_order } = open_document();
   const { actors, groups = {}, scenes } = theatre;
   const scene = actors[id] || groups[id] ? undefined : scenes[id];
-  const actor_ids = scene ? get_scene_actor_ids(id, theatre) : (groups[id]?.actors ?? [id]);
+  // A class could neither select nor remove the copy of an actor that it does not see.
+  const members = groups[id]?.actors.filter(editor_parts.tuition.can_edit_actor_in_tuition_mode);
+  const actor_ids = scene ? get_scene_actor_ids(id, theatre) : (members ?? [id]);
   const owners = new Set([...(scene ? [id] : []), ...actor_ids]);
   const local_variables = variable_order.filter((variable_id) => {
     const variable = variables[variable_id];
@@ -23,7 +25,7 @@ export function construct_copy_tpxp(id: string): CopyPackage {
       ...(scene && { scene: entity_of_now(scene) }),
       actor: map_values(pick_ids(actors, actor_ids), entity_of_now),
       groups: pick_ids(groups, scene?.group_order ?? [id]),
-      styles: get_styles_of(id),
+      styles: Object.assign({}, ...[...owners].map((owner) => get_styles_of(owner))),
     },
     variables: pick_ids(variables, local_variables),
     variable_order: [],
