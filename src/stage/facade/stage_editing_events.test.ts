@@ -8,6 +8,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { TavlonStage } from '../tavlon_stage.ts';
 import { StageEditingEvents } from './stage_editing_events.ts';
+import { get_stage_facade } from './stage_facade.ts';
 
 vi.useFakeTimers();
 
@@ -56,4 +57,23 @@ test('the outline of the actor under the pointer goes with its scene', () => {
   expect(stage.components.get_border_box().get_target_actor()).toBe(MASCOT);
   stage.scenes.set_current_scene('other');
   expect(stage.components.get_border_box().get_target_actor()).toBeUndefined();
+});
+
+test('the marks of co-editors go with the pointer, which leaves the stage before it leaves an actor', () => {
+  open_project();
+  Object.assign(open_document(), { extra: { user_state: { 7: { current_stage_actor: MASCOT } } } });
+  const stage = get_stage_facade();
+  const { app, actors, events, scenes } = stage.core;
+  void stage.init(620, 900)?.catch(() => {});
+  scenes.load_scene(SCENE);
+  scenes.set_current_scene(SCENE);
+  actors.load_actor({ actor_id: MASCOT, parent_scene_id: SCENE });
+  const boxes = app.root.getChildByLabel('cooperation_boxes');
+  const is_marked = () => boxes?.visible && boxes.children.some(({ visible }) => visible);
+  stage.set_coll_actor_state(false);
+  expect(is_marked()).toBe(true);
+  events.fire('actor:mouseover', { target_id: MASCOT, data: undefined });
+  stage.set_coll_actor_state(true);
+  events.fire('actor:mouseout', { target_id: MASCOT, data: undefined });
+  expect(is_marked()).toBe(false);
 });

@@ -234,6 +234,8 @@ export class StageFacade extends StageEntities {
   set_coll_actor_state(hide_all: boolean) {
     const boxes = this.core.components.get_cooperation_container();
     const scene_id = this.get_current_scene_id();
+    // The pointer leaves the stage before it leaves an actor, which then gets its mark back.
+    boxes.set_visible(!hide_all);
     if (hide_all) boxes.destroy_all_boxes();
     else if (scene_id !== undefined) {
       const own = [this.get_editor().get_target_id(), this.core.components.get_border_box().get_target_actor()];

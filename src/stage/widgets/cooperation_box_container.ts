@@ -52,6 +52,10 @@ export class CooperationBoxContainer {
     app.root.addChild(this.container);
   }
 
+  set_visible(visible: boolean) {
+    this.container.visible = visible;
+  }
+
   /** Does nothing for an unknown actor. */
   show_box(actor_id: string) {
     const actor = this.data.get_internal_actor(actor_id);
