@@ -62,6 +62,8 @@ test('a number that is typed moves the actor on the stage; the project takes it 
 
   const direction = field(page, 'Direction');
   await direction.fill('400');
+  const arrow = page.locator('.property-rotation svg').first();
+  await expect.poll(() => arrow.getAttribute('style')).toContain('rotate: -310deg');
   await direction.press('Enter');
   await expect.poll(() => direction.inputValue()).toBe('40');
   expect(opened.problems).toEqual([]);

@@ -46,7 +46,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
       classname={`property-${key}`}
       icons_prefix={
         <span className="property-label">
-          {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - shown} />}
+          {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - property.read(value)} />}
           <span>{label}: </span>
         </span>
       }
