@@ -3,6 +3,7 @@ import { decode as decode_jpeg } from 'jpeg-js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { Point, VideoEntry } from '#document/project_document.ts';
+import { build_sheet_description } from '#features/video/convert/frame_sheets.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
@@ -10,6 +11,7 @@ import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start } from '../../support/program.ts';
 import { stage_colour } from '../../support/stage_colour.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
+import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { on_key } from '../sounds/sound_project.ts';
 
 const [GREEN, RED, BLUE, WHITE] = ['#0f0', '#f00', '#00f', '#fff'];
@@ -202,6 +204,43 @@ test('without any network, blocks play, pause and hide the clip, and a stop brin
   await button(page, 'Stop').click();
   await see(page, on_clip, GREEN);
   expect(problems).toEqual([]);
+});
+
+test('on a phone the sound of a clip, once over, stays so when the images go on after a pause', async () => {
+  const video = { video: 'v' };
+  const change = (option: string) => block('continue_pause_video', { option, ...video });
+  const scripts = [
+    [block('start_on_click'), block('play_video_until_end', video), block('self_disappear')],
+    on_key('p', change('pause')),
+    on_key('c', change('continue')),
+  ];
+  const data_url = (type: string, content: string | Buffer) =>
+    `data:${type};base64,${Buffer.from(content).toString('base64')}`;
+  const image = data_url('image/svg+xml', '<svg xmlns="http://www.w3.org/2000/svg" width="32" height="24"/>');
+  const sheet = build_sheet_description(image, { width: 1, height: 1 }, 30);
+  const project = video_project(scripts, {
+    json_array: [data_url('application/json', sheet)],
+    sound_url: data_url('audio/mpeg', await tone_file(400, 1)),
+  });
+  await using opened = await open_project(JSON.stringify(project), async (page) => {
+    await page.addInitScript(install_audio_probe, MICROPHONE_PITCH);
+    await page.addInitScript(() => {
+      Object.defineProperty(Navigator.prototype, 'userAgent', { get: () => 'Android' });
+      const { start } = AudioBufferSourceNode.prototype;
+      AudioBufferSourceNode.prototype.start = function (...when) {
+        if (this.buffer?.duration === 1) Object.assign(window, { starts: (Reflect.get(window, 'starts') ?? 0) + 1 });
+        return start.apply(this, when);
+      };
+    });
+  });
+  const { page } = opened;
+  await press_start(page);
+  await hear(page, 400);
+  await hear(page, 0);
+  await page.keyboard.press('p');
+  await page.keyboard.press('c');
+  await see(page, { x: 0, y: 0 }, WHITE);
+  expect(await page.evaluate('starts')).toBe(1);
 });
 
 test('a clip that cannot be decoded stays in the project, and holds no script', async () => {

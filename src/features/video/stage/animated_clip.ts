@@ -37,7 +37,8 @@ export async function load_animated_clip(
     sprite,
     play() {
       sprite.play();
-      if (!sound.playing()) sound.play();
+      // One that is over before the images stands at its start again, and stays silent.
+      if (!sound.playing() && (sprite.currentFrame === 0 || sound.seek() > 0)) sound.play();
     },
     pause() {
       sprite.stop();
