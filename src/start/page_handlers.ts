@@ -2,8 +2,8 @@ import { to_backup_url } from '#app/config/cdn_hosts.ts';
 import { report_click, report_work_blur, report_work_focus } from '#app/reports/analytics.ts';
 import { end_debug } from '#runtime/control/run_control.ts';
 
-/** A press here belongs to the run of a single stack; one anywhere else ends that run. */
-const RUN_CONTROLS = '[data-run-control], .blocklyPath';
+/** What a press here means for the run of a single stack is told there; one anywhere else ends that run. */
+const RUN_CONTROLS = '[data-run-control], .blocklyPath, .blocklyMainBackground';
 
 /** Any element may name a usage report; of nested ones the innermost counts. */
 export function handle_press(target: Element) {

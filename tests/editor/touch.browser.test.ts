@@ -70,6 +70,27 @@ test("a tap on the button of an actor's frame opens its menu, and a tap elsewher
   await entry.waitFor({ state: 'detached' });
 });
 
+test('a tap on the image of a script, or just beside the script, runs it, and another ends it', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  const box = async (part: string) => (await page.locator(`#workspace ${part}`).first().boundingBox()) as DOMRect;
+  const script = await box('.blocklyPath');
+  const image = await box('.blockly_head_icon_wrapper');
+  const glow = page.locator('#workspace [filter="url(#blocklySelectedFilter)"]');
+  const on_image = [image.x + image.width / 2, image.y + image.height / 2] as const;
+  const beside = (x: number) => [script.x + x, script.y - 1] as const;
+  for (const [[x, y], count] of [
+    [on_image, 1],
+    [beside(100), 0],
+    [beside(60), 1],
+    [on_image, 0],
+  ] as const) {
+    await page.touchscreen.tap(x, y);
+    await at_rest(page);
+    expect(await glow.count()).toBe(count);
+  }
+});
+
 test('a tap on a block of the toolbox brings its end, which may lie outside the window', async () => {
   await using opened = await open_editor({ hasTouch: true, viewport: { width: 911, height: 512 } });
   const { page } = opened;

@@ -33,7 +33,8 @@ export class FieldImage extends Field {
   }
 
   override init() {
-    this.svg_group = svg_element('g');
+    // As with texts, a press is for what lies below.
+    this.svg_group = svg_element('g', { 'pointer-events': 'none' });
     // A URL that begins with "#" names a symbol of the page, which can take on colours.
     this.image = svg_element(this.src.startsWith('#') ? 'use' : 'image', { href: this.src }, this.svg_group);
   }
