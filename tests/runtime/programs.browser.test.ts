@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
-import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
+import type { Point } from '#document/project_document.ts';
+import { note_out as note, OUT_PLACE, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
 import { double_click } from '../support/browser.ts';
 import { x_field } from '../support/editor.ts';
@@ -162,12 +163,47 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await running.waitFor();
   await click_on('forever');
   await running.waitFor({ state: 'detached' });
+  // The round image on a hat is a part of it.
+  const { x, y, height } = (await scripts.locator('.blockly_head_icon_wrapper').first().boundingBox()) as DOMRect;
+  await page.mouse.click(x + 8, y + height / 2);
+  await running.waitFor();
+  await page.mouse.click(x + 30, y + height / 2);
+  await running.waitFor({ state: 'detached' });
   await click_on('add');
   const error = page.getByText('The No. 0 item does not exist. Please check again.');
   await error.waitFor();
   // It would cover what is found.
   await page.keyboard.press('Control+f');
   await error.waitFor({ state: 'detached' });
+});
+
+test('what a stack that was clicked has done shows when it is over, until the hand takes something on the stage', async () => {
+  const notes = ['1', '2', '3', '4', '5'];
+  const move = block('self_set_position', { coordinary: 'x', value: 100 });
+  await using opened = await open_program({ Scene: { Cat: [[...notes.map((item) => note(text(item))), move]] } });
+  const { page } = opened;
+  const run_stack = async () => {
+    await page.locator('.blocklySvg .blocklyWorkspace').getByText('add').first().click({ force: true });
+    await expect.poll(() => color_at(page, 100, 0)).toBe('0,0,255');
+  };
+  const drag = async (from: Point, to: Point) => {
+    const [start, end] = [await page_point(page, from), await page_point(page, to)];
+    await page.mouse.move(start.x, start.y);
+    await page.mouse.down();
+    await page.mouse.move(end.x, end.y, { steps: 3 });
+    await page.mouse.up();
+  };
+  const { x, y } = OUT_PLACE;
+  await run_stack();
+  // Its list can be scrolled and saved.
+  await drag({ x: x + 50, y: y - 150 }, { x: x + 50, y: y - 100 });
+  expect(await read_out(page)).toEqual(notes);
+  await drag({ x: 0, y: 0 }, { x: 50, y: 0 });
+  await expect.poll(() => x_field(page).inputValue()).toBe('50');
+  await run_stack();
+  await drag({ x: x + 90, y: y - 10 }, { x: x + 110, y: y - 60 });
+  await run_stack();
+  expect(await read_out(page, { x: x + 20, y: y - 50 })).toEqual(notes);
 });
 
 test('the questions of a stack that runs by itself are answered with the mouse', async () => {
@@ -178,6 +214,8 @@ test('the questions of a stack that runs by itself are answered with the mouse',
   const input = page.locator('.stage-ask input');
   await input.click();
   await page.keyboard.type('Mia');
+  // These keys are the text's, though they end the run where they change blocks.
+  for (const key of ['a', 'c', 'v']) await page.keyboard.press(`Control+${key}`);
   await page.locator('.stage-ask button').click();
   await expect.poll(() => read_out(page)).toEqual(['Mia']);
   expect(await input.inputValue()).toBe('');

@@ -225,7 +225,12 @@ export class StageApp {
    */
   private ignore_covered_pointers(canvas: HTMLCanvasElement, { events }: Renderer) {
     const pressed = new Set<number>();
-    canvas.addEventListener('pointerdown', ({ pointerId }) => pressed.add(pointerId));
+    const press = ({ pointerId }: PointerEvent) => {
+      pressed.add(pointerId);
+      // The renderer looks for things where it has drawn them.
+      if (this.next_frame !== undefined) this.draw();
+    };
+    canvas.addEventListener('pointerdown', press, { capture: true });
     const listen = (name: 'pointermove' | 'pointerup', react: (event: PointerEvent) => void) =>
       window.addEventListener(name, react, { capture: true, signal: this.listening.signal });
     const is_on_stage = ({ target, pointerId }: PointerEvent) => target === canvas || pressed.has(pointerId);
@@ -377,6 +382,14 @@ export class StageApp {
       x: left + ((x + this.width / 2) * width) / this.width,
       y: top + ((y + this.height / 2) * height) / this.height,
     };
+  }
+
+  /** The label of what a press there hits. */
+  label_at({ clientX, clientY }: PointerEvent) {
+    const { rootBoundary } = this.get_renderer().events;
+    const { x, y } = this.point_at(clientX, clientY);
+    rootBoundary.rootTarget = this.root;
+    return rootBoundary.hitTest(x + this.width / 2, y + this.height / 2)?.label;
   }
 
   /** Where a pointer is on the stage, from the view's centre, with y down. */

@@ -41,12 +41,12 @@ export function report_menu_choices(workspace: WorkspaceSvg) {
   });
 }
 
-/** For as long as the page lives. `then` follows each of them. */
+/** For as long as the page lives. `then` follows each of them that the blocks have taken, and not a text. */
 export function report_shortcuts(then: () => void) {
-  document.addEventListener('keydown', ({ key, ctrlKey, metaKey }) => {
+  window.addEventListener('keydown', ({ key, ctrlKey, metaKey, defaultPrevented }) => {
     const shortcut = shortcuts[key.toLowerCase()];
     if (!shortcut || !(ctrlKey || metaKey)) return;
     report_click(`快捷键-${shortcut}`);
-    then();
+    if (defaultPrevented) then();
   });
 }

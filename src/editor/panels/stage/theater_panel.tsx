@@ -1,13 +1,17 @@
 import './theater_panel.css';
-import { type ReactNode, useEffect, useRef } from 'react';
+import { type PointerEvent, type ReactNode, useEffect, useRef } from 'react';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { register_dom_element } from '#app/utils/dom_elements.ts';
 import { editor_parts } from '#document/editor_parts.ts';
+import { end_debug } from '#runtime/control/run_control.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { AskPanel } from './ask_panel.tsx';
 import { ConnectionBanner } from './connection_banner.tsx';
 import { CoordinateBar } from './coordinate_bar.tsx';
+
+/** What a stack has noted in a list can be looked through and saved when the stack is over. */
+const LIST_CONTROLS: unknown[] = ['list_scroll', 'list_export'];
 
 /** Carries the stage's view. The children lie over it: what other parts of the editor show on the stage. */
 export function TheaterPanel({ children }: { children?: ReactNode }) {
@@ -43,6 +47,12 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     return () => window.removeEventListener('mousedown', keep_keys, true);
   }, [is_playing]);
 
+  /** A stack that is over hears no press: the hand takes what is there without it. */
+  const free_stage = ({ nativeEvent }: PointerEvent) => {
+    const { is_stack_over } = app_store.get_state().run_state;
+    if (is_stack_over && !LIST_CONTROLS.includes(get_stage_facade().core.app.label_at(nativeEvent))) end_debug();
+  };
+
   return (
     <div
       id="theater-panel"
@@ -50,6 +60,7 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
       ref={panel}
       tabIndex={-1}
       data-run-control
+      onPointerDownCapture={free_stage}
       onPointerEnter={() => tell_presence(true)}
       onPointerLeave={() => tell_presence(false)}
     >

@@ -21,7 +21,7 @@ export class ListBody {
   private readonly background = new Graphics({ eventMode: 'static' });
   private readonly blank_text: Text;
   private readonly row_container = new Container({ eventMode: 'none' });
-  private readonly bar = new Graphics({ eventMode: 'static' });
+  private readonly bar = new Graphics({ label: 'list_scroll', eventMode: 'static' });
   readonly container: Container;
   private readonly rows: ListRow[] = [];
   private readonly follow: FollowPress;
@@ -104,6 +104,7 @@ export class ListBody {
     }
     this.blank_text.visible = count === 0 && this.is_known;
     this.bar.visible = can_scroll(this.window);
+    this.background.label = this.bar.visible ? 'list_scroll' : '';
     this.bar.y = BAR.top + bar_position(this.window, this.get_bar_range());
   }
 
