@@ -65,6 +65,8 @@ export interface EditorParts {
     end_debug(): void;
     /** Runs the stack of a block by itself; ends that run if it is on. */
     debug_block_stack(block_id: string): void;
+    /** Whether scripts run: of a stack that is over, only what it has done still shows. */
+    is_at_work(): boolean;
   };
   compile_driver: {
     /** Throws when a script cannot be compiled. */

@@ -7,7 +7,7 @@ import {
   compile_all_workspaces,
   order_compile_result_by_scene,
 } from './compile/compile_driver.ts';
-import { debug_block_stack, end_debug, init_run_control } from './control/run_control.ts';
+import { debug_block_stack, end_debug, init_run_control, is_at_work } from './control/run_control.ts';
 import { block_errors } from './errors/block_errors.ts';
 import { register_default_functions } from './functions/register_default_functions.ts';
 import { get_vorn } from './vorn_instance.ts';
@@ -40,7 +40,7 @@ export function runtime_wiring() {
       is_running: () => vorn.get_runtime_data().is_running(),
       lists_get: (...list) => manager.lists_get(...list),
     },
-    run_control: { end_debug, debug_block_stack },
+    run_control: { end_debug, debug_block_stack, is_at_work },
     compile_driver: {
       compile_all_workspaces(flag) {
         const result = compile_all_workspaces(flag);

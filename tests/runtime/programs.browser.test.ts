@@ -3,8 +3,8 @@ import { expect, test } from 'vitest';
 import type { Point } from '#document/project_document.ts';
 import { note_out as note, OUT_PLACE, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestPart, text } from '#vorn/testing';
-import { double_click } from '../support/browser.ts';
-import { x_field } from '../support/editor.ts';
+import { at_rest, double_click } from '../support/browser.ts';
+import { button, x_field } from '../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../support/program.ts';
 
 const open_program = (...scenes: Parameters<typeof program_project>) => open_project(program_project(...scenes));
@@ -204,6 +204,36 @@ test('what a stack that was clicked has done shows when it is over, until the ha
   await drag({ x: x + 90, y: y - 10 }, { x: x + 110, y: y - 60 });
   await run_stack();
   expect(await read_out(page, { x: x + 20, y: y - 50 })).toEqual(notes);
+});
+
+test('what is added during a run leaves the game alone, and is there after it', async () => {
+  const move = block('self_set_position', { coordinary: 'x', value: 100 });
+  await using opened = await open_program({ Scene: { Cat: [[start, move]] } });
+  const { page } = opened;
+  const stage = () => page.locator('#theater-panel canvas').first().screenshot();
+  const library = page.locator('#material-dialog');
+  let arrive = () => {};
+  const line = new Promise<void>((done) => (arrive = done));
+  await button(page, 'Add sprites').click();
+  await button(page, 'Material').click();
+  await library.getByRole('button', { name: 'Boy', exact: true }).click();
+  await page.route('**/boy_*.svg', (route) => line.then(() => route.continue()));
+  await library.getByRole('button', { name: 'Confirm(1)', exact: true }).click();
+  await press_start(page);
+  await expect.poll(() => color_at(page, 100, 0)).toBe('0,0,255');
+  const game = await stage();
+  arrive();
+  await button(page, 'Boy').waitFor();
+  await at_rest(page);
+  expect(game.equals(await stage())).toBe(true);
+
+  await button(page, 'Scene').click();
+  await button(page, 'copy scene').click();
+  await button(page, '2 Scene(1)').first().waitFor();
+  await at_rest(page);
+  expect(await color_at(page, 100, 0)).toBe('0,0,255');
+  await button(page, 'Stop').click();
+  await expect.poll(() => color_at(page, 180, 0)).not.toBe('255,255,255');
 });
 
 test('the questions of a stack that runs by itself are answered with the mouse', async () => {

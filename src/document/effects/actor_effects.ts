@@ -29,7 +29,9 @@ const actor_inserted = record_changed('actors', async (id, { fromServer }) => {
     end_scene_drag(scene);
     if (block_data_json) editor_parts.procedures.load_from_json(block_data_json, false);
   }
-  editor_parts.stage.add_actor(id, scene, get_actor_from_actor_entity(actor));
+  // It is no part of a running program; the stage that comes after the run has it.
+  if (!editor_parts.run_control.is_at_work())
+    editor_parts.stage.add_actor(id, scene, get_actor_from_actor_entity(actor));
   await load_extensions_of(actor);
   if (fromServer) editor_parts.define_unknown_blocks(id);
 });

@@ -16,9 +16,9 @@ export function select_entity(entity_id: string) {
   project_doc_ops.user.set_user_state(CollElementType.Entity, entity_id);
 }
 
-/** What was being loaded leaves whoever has begun to type or to drag a block meanwhile alone. */
+/** What was being loaded leaves whoever has begun to type, to drag a block or to play meanwhile alone. */
 export const unless_busy = (show: () => void) => {
-  if (!is_typing() && !Plyk.mainWorkspace?.gesture.is_dragging_block) show();
+  if (!is_typing() && !Plyk.mainWorkspace?.gesture.is_dragging_block && !editor_parts.run_control.is_at_work()) show();
 };
 
 export const select_added = (entity_id: string) => unless_busy(() => select_entity(entity_id));

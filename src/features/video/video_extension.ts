@@ -2,6 +2,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { project_hooks } from '#document/project_hooks.ts';
 import { cloud_save_hooks } from '#features/cloud/save/cloud_save_hooks.ts';
+import { is_at_work } from '#runtime/control/run_control.ts';
 import { run_hooks } from '#runtime/control/run_hooks.ts';
 import { function_groups } from '#runtime/functions/function_groups.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
@@ -16,7 +17,8 @@ export { upload_video } from './upload/video_upload.ts';
 
 export function start_video() {
   const playables = new PlayableManager(get_stage_facade());
-  const follow_store = () => playables.sync(app_store.get_state().theatre_state.videos);
+  // What is uploaded or converted during a run shows after it.
+  const follow_store = () => is_at_work() || playables.sync(app_store.get_state().theatre_state.videos);
   app_store.subscribe(follow_store);
   follow_store();
   function_groups.add({ video: () => video_domain_functions(playables) });

@@ -6,7 +6,7 @@ import type { Point, VideoEntry } from '#document/project_document.ts';
 import { build_sheet_description } from '#features/video/convert/frame_sheets.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { at_rest, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start } from '../../support/program.ts';
 import { stage_colour } from '../../support/stage_colour.ts';
@@ -111,6 +111,24 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
   const is_red = ({ frame }: { frame: Point }) => Number(data[((frame.y + 120) * width + frame.x + 160) * 4]) > 128;
   expect(Object.values<{ frame: Point }>(frames).findIndex(is_red)).toBe(20);
   expect(problems).toEqual([]);
+});
+
+test('a clip that has been uploaded during a game comes after it, with its question', async () => {
+  await using opened = await open_signed_in(() => video_project());
+  const { page, services } = opened;
+  let arrive = () => {};
+  services.set_fault('/upload', { until: new Promise<void>((done) => (arrive = done)) });
+  await page.getByRole('treeitem', { name: 'Video' }).click();
+  await Promise.all([page.waitForRequest('**/upload'), add_clip(page, 'clip.mp4', clip('green_then_red'))]);
+  await press_start(page);
+  arrive();
+  await page.waitForFunction('Object.keys(ot_adapter.getDoc().theatre.videos).length');
+  await notice(page, 'Video uploaded');
+  await at_rest(page);
+  expect([await stage_colour(page, { x: 0, y: 0 }), await button(page, 'convert').count()]).toEqual([BLUE, 0]);
+  await button(page, 'Stop').click();
+  await button(page, 'Cancel').click();
+  await see(page, { x: 0, y: 0 }, GREEN);
 });
 
 test('a clip that came in a file is uploaded once, with the first save to the cloud', async () => {

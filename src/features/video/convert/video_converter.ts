@@ -4,11 +4,13 @@ import { is_online } from '#app/http/check_online.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { remove_toast, show_toast } from '#app/store/toast_state.ts';
+import { settles } from '#app/store/when.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { SaveFailure } from '#features/cloud/save/save_failures.ts';
 import { upload_sound_blob } from '#features/sounds/sound_uploads.ts';
+import { is_at_work } from '#runtime/control/run_control.ts';
 import type { ProbeResult } from '../upload/video_file.ts';
 import { show_video_notice } from '../video_notice.ts';
 import type { Conversion, ConversionAnswer, ConversionRequest } from './conversion_worker.ts';
@@ -26,11 +28,12 @@ let pending_video: PendingVideo | undefined;
 /** Aborted with the reason "deleted" or "closed". */
 let conversion: AbortController | undefined;
 
-/** Asks the user whether to convert the clip, if it can be. */
-export function offer_conversion(video: PendingVideo) {
+/** Asks the user whether to convert the clip, if it can be; after the game that was started during the upload. */
+export async function offer_conversion(video: PendingVideo) {
   if (!('VideoDecoder' in window) || !(video.duration > 0 && video.duration < MAX_DURATION)) return;
   pending_video = video;
-  dispatch(show_dialog({ dialog_type: 'video_convert_wechat' }));
+  await settles(() => !is_at_work());
+  if (pending_video === video) dispatch(show_dialog({ dialog_type: 'video_convert_wechat' }));
 }
 
 /** The user's answer. */

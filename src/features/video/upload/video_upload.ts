@@ -51,7 +51,7 @@ async function add_video_file(file: File, on_added?: (video_id: string) => void)
     if (added_id !== video_id) return;
     app_events.off('add_video_done', on_done);
     on_added?.(video_id);
-    offer_conversion({ file, video_id, ...probe });
+    void offer_conversion({ file, video_id, ...probe });
   });
   add_video_to_project(file, { id: video_id, name: default_video_name(file.name, default_name), url, width, height });
 }
