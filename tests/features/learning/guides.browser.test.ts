@@ -74,8 +74,17 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   await drag(page, rest.from, rest.to);
   await wait_for_step(page, guide, 3);
 
+  await page.clock.install();
   await button(page, 'Start').click();
   await page.locator('#curtain-wrap').waitFor({ state: 'detached' });
+  // The reminder to save comes when there is a button to press.
+  await button(page, 'Fullscreen').click();
+  await page.clock.fastForward(16_000);
+  await at_rest(page);
+  const reminder = page.locator('.save-tip');
+  expect(await reminder.count()).toBe(0);
+  await page.locator('.leave-full-screen').click();
+  await reminder.waitFor();
   await button(page, 'Stop').click();
   expect(opened.problems).toEqual([]);
 });

@@ -21,7 +21,13 @@ export function install_guides() {
       covers_blocks: true,
       load: async () => (await import('./guide_v2_overlay.tsx')).GuideV2Overlay,
     },
-    guide_save_tip: { ...shown_by('show_save_tip'), load: async () => (await save_tips()).GuideSaveTip },
+    guide_save_tip: {
+      ...shown_by('show_save_tip'),
+      // It points at a button that full screen hides.
+      is_shown: ({ theatre_state, tutorial_state }) =>
+        tutorial_state.show_save_tip === true && !theatre_state.full_screen,
+      load: async () => (await save_tips()).GuideSaveTip,
+    },
     guide_save_success_tip: {
       ...shown_by('show_save_success_tip'),
       load: async () => (await save_tips()).GuideSaveSuccessTip,

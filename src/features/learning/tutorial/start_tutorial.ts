@@ -1,6 +1,7 @@
 import { app_store } from '#app/store/app_store.ts';
 import { has_course_or_guide } from '#app/url/url_params.ts';
 import { page_storage } from '#app/utils/page_storage.ts';
+import { is_running } from '#runtime/control/run_control.ts';
 import { prepare_for_video } from '../prepare_for_video.ts';
 import { set_tutorial_state } from '../tutorial_state.ts';
 
@@ -17,8 +18,8 @@ export const is_tutorial_due = () => is_first_visit() && app_store.get_state().c
 export function offer_tutorial() {
   const { dialog_state, userinfo_state } = app_store.get_state();
   if (!is_tutorial_due()) return;
-  // Whoever follows an invitation is signing in just now: the tutorial waits for the next visit.
-  if (dialog_state.all_show_dialog.includes('sign_in')) return;
+  // Whoever follows an invitation is signing in just now, or plays already: the tutorial waits for the next visit.
+  if (dialog_state.all_show_dialog.includes('sign_in') || is_running()) return;
   if (!userinfo_state.user_id)
     app_store.dispatch(set_tutorial_state({ new_player_guide: true, should_show_tips: true }));
   mark_visited();
