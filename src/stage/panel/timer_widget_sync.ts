@@ -22,7 +22,8 @@ export function sync_timer_widget(running = true) {
     return;
   }
   if (!running) {
-    stage.set_timer_visibility(true);
+    // Shown anew, it would fall out of the hand that moves it while the clock saves.
+    if (!stage.is_timer_visible()) stage.set_timer_visibility(true);
     return;
   }
   ensure_timer_widget();

@@ -1,7 +1,10 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, move_actor, open_editor, save_to_local, x_field } from '../../support/editor.ts';
+import { page_point } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const STORE = '/tavlon/r2/work';
@@ -235,4 +238,20 @@ test('the reminder to save goes when the project is saved to this computer', asy
   await reminder.waitFor();
   await save_to_local(page);
   await reminder.waitFor({ state: 'detached' });
+});
+
+test('a save leaves the timer in the hand that moves it', async () => {
+  await using opened = await open_signed_in(() => {
+    const project = JSON.parse(program_project({ Scene: { Cat: [[block('get_timer')]] } }));
+    return { ...project, theatre: { ...project.theatre, timer: { position: { x: 0, y: 0 }, scale: 1 } } };
+  });
+  const { page } = opened;
+  const [from, to] = [await page_point(page, { x: 20, y: -20 }), await page_point(page, { x: 120, y: -120 })];
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 3 });
+  await Promise.all([page.waitForResponse(`**${STORE}`), page.keyboard.press('Control+s')]);
+  await page.mouse.up();
+  const { position } = (await save_to_local(page)).theatre.timer;
+  expect(position).toEqual({ x: expect.closeTo(100, -1), y: expect.closeTo(-100, -1) });
 });
