@@ -200,6 +200,8 @@ test('what a stack that was clicked has done shows when it is over, until the ha
   expect(await read_out(page)).toEqual(notes);
   await drag({ x: 0, y: 0 }, { x: 50, y: 0 });
   await expect.poll(() => x_field(page).inputValue()).toBe('50');
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(() => x_field(page).inputValue()).toBe('51');
   await run_stack();
   await drag({ x: x + 90, y: y - 10 }, { x: x + 110, y: y - 60 });
   await run_stack();

@@ -1,6 +1,6 @@
 import { is_text_field } from '#app/utils/elements.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_program_running } from '#document/editor_parts.ts';
+import { editor_parts, is_program_running } from '#document/editor_parts.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
 import { is_covered } from '#ui_kit/keep_focus.ts';
 import type { TavlonStage } from '../tavlon_stage.ts';
@@ -22,7 +22,9 @@ export function listen_to_arrow_keys({ components }: TavlonStage) {
     'pointerdown',
     ({ target }) => {
       is_stage_clicked =
-        !is_program_running() && target instanceof Element && target.closest('#theater-panel') !== null;
+        !editor_parts.run_control.is_at_work() &&
+        target instanceof Element &&
+        target.closest('#theater-panel') !== null;
     },
     true,
   );
