@@ -41,7 +41,7 @@ export function report_menu_choices(workspace: WorkspaceSvg) {
   });
 }
 
-/** For as long as the page lives. `then` follows each of them that the blocks have taken, and not a text. */
+/** For as long as the page lives. `then` follows those that the blocks have taken: others are for a text. */
 export function report_shortcuts(then: () => void) {
   window.addEventListener('keydown', ({ key, ctrlKey, metaKey, defaultPrevented }) => {
     const shortcut = shortcuts[key.toLowerCase()];

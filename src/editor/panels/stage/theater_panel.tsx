@@ -11,7 +11,7 @@ import { ConnectionBanner } from './connection_banner.tsx';
 import { CoordinateBar } from './coordinate_bar.tsx';
 
 /** What a stack has noted in a list can be looked through and saved when the stack is over. */
-const LIST_CONTROLS: unknown[] = ['list_scroll', 'list_export'];
+const LIST_CONTROLS: (string | undefined)[] = ['list_scroll', 'list_export'];
 
 /** Carries the stage's view. The children lie over it: what other parts of the editor show on the stage. */
 export function TheaterPanel({ children }: { children?: ReactNode }) {
@@ -49,8 +49,9 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
 
   /** A stack that is over hears no press: the hand takes what is there without it. */
   const free_stage = ({ nativeEvent }: PointerEvent) => {
-    const { is_stack_over } = app_store.get_state().run_state;
-    if (is_stack_over && !LIST_CONTROLS.includes(get_stage_facade().core.app.label_at(nativeEvent))) end_debug();
+    const { app } = get_stage_facade().core;
+    if (!app_store.get_state().run_state.is_stack_over || nativeEvent.target !== app.get_view()) return;
+    if (!LIST_CONTROLS.includes(app.label_at(nativeEvent))) end_debug();
   };
 
   return (
