@@ -171,4 +171,10 @@ test('a program that ends at once can start again, and joins the service anew ea
     await has_left;
     await button(page, 'Start').waitFor();
   }
+
+  // Only the service knows that the session has ended.
+  await page.context().clearCookies();
+  await press_start(page);
+  await notice(page, 'You are not signed in, cloud data will run locally.');
+  await page.getByPlaceholder('Password').waitFor();
 });

@@ -24,6 +24,7 @@ const show_status = (status?: 'disconnect' | 'reconnect') => app_store.dispatch(
 function start_locally(reason: 'not_signed_in' | 'not_saved' | 'other') {
   app_store.dispatch(show_toast({ content: `cloud_variable/fail/${reason}`, timeout: 4000 }));
   start_work();
+  if (reason === 'not_signed_in') void ask_to_sign_in();
 }
 
 function join(work_id: string, authorization_type: number) {
@@ -42,11 +43,12 @@ function join(work_id: string, authorization_type: number) {
         cloud_session.socket = socket;
         start_work();
       },
-      on_join_failed() {
+      on_join_failed(reason) {
         cloud_session.socket = undefined;
         if (!joining) return show_status('disconnect');
         joining = undefined;
-        start_locally('other');
+        // Only the service knows that the session has ended.
+        start_locally(reason === 'auth_error' ? 'not_signed_in' : 'other');
       },
       on_variable(cvid, value) {
         const id = id_of(cvid);
@@ -69,10 +71,8 @@ export function start_with_cloud_values() {
   const { userinfo_state, project_state } = app_store.get_state();
   const { auth_type } = userinfo_state;
   if (auth_type === undefined && is_desktop_offline_mode()) start_locally('other');
-  else if (auth_type === undefined) {
-    start_locally('not_signed_in');
-    void ask_to_sign_in();
-  } else if (project_state.work_id) join(project_state.work_id, auth_type);
+  else if (auth_type === undefined) start_locally('not_signed_in');
+  else if (project_state.work_id) join(project_state.work_id, auth_type);
   else start_locally('not_saved');
 }
 

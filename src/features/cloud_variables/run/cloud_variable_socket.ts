@@ -17,7 +17,7 @@ type SocketListeners = {
   /** All values by cvid: after the join, and again after every reconnection. */
   on_join_success(values: Map<string, CloudValue | CloudValue[]>): void;
   /** A join was refused or not answered, also one after a reconnection. The socket is closed. */
-  on_join_failed(): void;
+  on_join_failed(reason: string): void;
   on_variable(cvid: string, value: CloudValue): void;
   on_list_actions(cvid: string, actions: ListAction[]): void;
   on_ranking(items: unknown[]): void;
@@ -170,7 +170,7 @@ export class CloudVariableSocket {
   private fail(reason: string) {
     console.warn(`Socket Error - ${reason}`);
     this.close_socket();
-    this.listeners.on_join_failed();
+    this.listeners.on_join_failed(reason);
   }
 
   emit_ranking(cvid: string) {
