@@ -5,6 +5,7 @@ import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import { notice, type Services } from '../../support/browser.ts';
 import { button, choose_in_menu } from '../../support/editor.ts';
+import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 
 const GIF = Buffer.from('R0lGODlhAQABAIAAAP8AAAAAACH5BAAAAAAALAAAAAABAAEAAAICRAEAOw==', 'base64');
@@ -103,6 +104,40 @@ test('an update after a reload sends the new name, and the texts and the animate
   const text = (title: string) => page.getByRole('textbox', { name: title }).inputValue();
   await expect.poll(() => text('Introduction')).toBe('a<b & c');
   expect(await text('How to Play')).toBe('');
+});
+
+test('a work’s page opens by a notice when the browser refuses it, or when a game was begun during the upload', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  const publish = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
+  const open_by_notice = async () => {
+    const way = button(page, 'View in Community');
+    const [community] = await Promise.all([page.waitForEvent('popup'), way.click()]);
+    await community.close();
+    await way.waitFor({ state: 'detached' });
+  };
+  await button(page, 'Publish').click();
+  await page.evaluate(() => {
+    const { open } = window;
+    window.open = () => {
+      window.open = open;
+      return null;
+    };
+  });
+  await publish('Confirm');
+  await open_by_notice();
+
+  let release = () => {};
+  const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
+  services.set_fault(path, { until: new Promise<void>((done) => (release = done)) });
+  await button(page, 'Update').click();
+  await Promise.all([page.waitForRequest(`**${path}`), publish('Update and open the community')]);
+  await button(page, 'Close').click();
+  await press_start(page);
+  await button(page, 'Stop').waitFor();
+  release();
+  await open_by_notice();
+  await button(page, 'Stop').waitFor();
 });
 
 /** As if a phone player and a packager were there, which the local services are without. */

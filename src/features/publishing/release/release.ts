@@ -12,6 +12,7 @@ import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { check_work_name } from '#features/cloud/cloud_work_api.ts';
+import { is_running } from '#runtime/control/run_control.ts';
 import type { Framing } from '../cover/framing.ts';
 import { upload_cover } from '../cover/upload_cover.ts';
 import { prepare_upload } from '../prepare_upload.ts';
@@ -102,12 +103,25 @@ export async function release(work_id: string, framing: Framing) {
   }
 }
 
+/** The browser may refuse the window after a slow upload, and whoever plays by then is left to play. */
+function open_community(work_id: string) {
+  const url = `${get_client_config().community}/work/${work_id}?prevRouter=publish&published=true`;
+  if (!is_running() && open_url(url)) return;
+  const text = 'publish_dialog/app_open_community_player';
+  const on_click = (close: () => void) => {
+    close();
+    open_url(url);
+  };
+  const content = 'publish_dialog/publish_success';
+  dispatch(show_toast({ content, type: 'success', timeout: 10_000, btn: { text, on_click } }));
+}
+
 /** What follows a release in a browser. */
 export function after_release({ work_id, tpxc_url }: PublishPayload) {
   const step = app_store.get_state().common_state.ui_cfg?.after_release_project;
   if (step === 'jump_to_community') {
     // After the notice has been seen.
-    setTimeout(open_url, 1000, `${get_client_config().community}/work/${work_id}?prevRouter=publish&published=true`);
+    setTimeout(open_community, 1000, work_id);
   } else if (step === 'show_qr_code') {
     dispatch(action_set_project_state({ tpxc_url }));
     dispatch(show_dialog({ dialog_type: 'qrcode' }));
