@@ -53,7 +53,7 @@ async function save_if_changed() {
   }
   log('auto save');
   if (!project_state.work_id) remind();
-  else if (uses_cloud()) await save_to_file_and_cloud({ is_timed_task: true, entry: 'timed_save' });
+  else if (uses_cloud()) await save_to_file_and_cloud({ is_timed_task: true });
   else await save_quietly();
 }
 

@@ -4,7 +4,7 @@ import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, move_actor, open_editor, save_to_local, x_field } from '../../support/editor.ts';
-import { page_point } from '../../support/program.ts';
+import { page_point, press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const STORE = '/tavlon/r2/work';
@@ -254,4 +254,21 @@ test('a save leaves the timer in the hand that moves it', async () => {
   await page.mouse.up();
   const { position } = (await save_to_local(page)).theatre.timer;
   expect(position).toEqual({ x: expect.closeTo(100, -1), y: expect.closeTo(-100, -1) });
+});
+
+test('the clock asks nobody who plays to sign in when the session has ended', async () => {
+  await using opened = await open_signed_in();
+  const { page } = opened;
+  await page.clock.install();
+  await page.reload();
+  await is_signed_in(page);
+  await save(page);
+  await save_has_ended(page);
+  await move_actor(page, 44);
+  await press_start(page);
+  await end_session(page);
+  await page.clock.fastForward(301_000);
+  await notice(page, 'Your work is not saved yet.');
+  expect(await page.getByRole('dialog').count()).toBe(0);
+  await button(page, 'Stop').waitFor();
 });

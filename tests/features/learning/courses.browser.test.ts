@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { at_rest, notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu } from '../../support/editor.ts';
+import { button, choose_in_menu, move_actor } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { choose_in_help, edit_work, expect_work, player } from './learner.ts';
@@ -71,10 +71,17 @@ test('a finished course starts anew; its first save invites to publish; releasin
   await using opened = await open_signed_in();
   const { page, services, user } = opened;
   await user.request('POST', RECORD, { course_id: 1, progress: 999 });
+  await page.clock.install();
   await page.goto(`${services.url}/?course_id=1`);
   await expect_work(page, 'The Growing Dog');
   expect(await first_second(page)).toBe(0);
 
+  // Of a copy the clock makes a version, which is not yet what the user saves.
+  await choose_in_menu(page, 'File', 'Save as');
+  await notice(page, 'Saved to the cloud');
+  await move_actor(page, 44);
+  await Promise.all([page.waitForResponse('**/tavlon/r2/work'), page.clock.fastForward(301_000)]);
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
   await Promise.all([page.waitForResponse('**/first-created?course_id=1'), button(page, 'Save').click()]);
   await page.getByRole('dialog').getByRole('button', { name: 'Publish', exact: true }).click();
   await player(page).waitFor({ state: 'detached' });

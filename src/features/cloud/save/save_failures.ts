@@ -102,8 +102,10 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
   if (reason) return void NOTICES[reason]();
   if (is_timed_task) {
     // The service asks another editor for a version of a shared work, or makes one itself.
-    if (!app_store.get_state().project_state.is_coll_work)
-      show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_fail');
+    if (!app_store.get_state().project_state.is_coll_work) {
+      if (is_signed_out(error)) tell_unsaved();
+      else show_timed_auto_save_snackbar('save_snackbar/timed_auto_save_fail');
+    }
   } else if (written_file === undefined) {
     app_store.dispatch(set_dialog_props({ save_fail_dialog_setting: { is_save_as } }));
     app_store.dispatch(show_dialog({ dialog_type: 'save_fail' }));

@@ -112,7 +112,9 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     check_still_open(project);
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
     const is_stored = before && !request.is_save_as && is_still(before);
-    const work = is_stored ? before : await with_user(() => store_work(get_rest, project));
+    const store_rest = () => store_work(get_rest, project);
+    // The clock may come in the middle of a game: it asks nobody to sign in.
+    const work = is_stored ? before : await (request.is_timed_task ? store_rest() : with_user(store_rest));
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
