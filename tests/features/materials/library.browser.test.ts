@@ -55,6 +55,16 @@ test('what is chosen comes into the project in its order, and into the saved fil
   expect(opened.problems).toEqual([]);
 });
 
+test('“Random” says when the library gives nothing, and adds the mascot', async () => {
+  await using opened = await open_editor();
+  const { page, services } = opened;
+  services.set_fault('/tavlon/materials/random', { status: 500 });
+  await button(page, 'Add sprites').click();
+  await button(page, 'Random').click();
+  await notice(page, 'default role is added');
+  await expect.poll(() => page.locator('#content_entity .entity-name').count()).toBe(3);
+});
+
 test('a signed-in user uploads into a new group and collects from the mall', async () => {
   await using opened = await open_signed_in();
   const { page } = opened;
@@ -73,6 +83,9 @@ test('a signed-in user uploads into a new group and collects from the mall', asy
   await in_sub_dialog.locator('[aria-current=true]', { hasText: 'Pets' }).waitFor();
   await button(page, 'Upload').click();
   await notice(page, 'Uploaded to group Pets');
+  await upload(page, 'tone.wav', await tone_file(400, 3), 'audio/wav');
+  await button(page, 'Upload').click();
+  await page.locator('.material-tile', { hasText: 'tone' }).getByText('00:03').waitFor();
 
   await page.getByRole('tab', { name: 'Material Mall' }).click();
   await page.locator('.material-tile', { hasText: 'Wizard' }).getByRole('button', { name: 'Collect' }).click();
@@ -80,8 +93,8 @@ test('a signed-in user uploads into a new group and collects from the mall', asy
   await notice(page, 'Collected into group Pets');
   await page.getByRole('tab', { name: 'My Material' }).click();
   await in_library(page, 'Pets').click();
-  await expect.poll(() => tile_names(page)).toEqual(['Wizard', 'moth']);
-  await in_library(page, 'Confirm(2)').waitFor();
+  await expect.poll(() => tile_names(page)).toEqual(['Wizard', 'tone', 'moth']);
+  await in_library(page, 'Confirm(3)').waitFor();
 });
 
 test('offline, the desktop lists all sprites, and keeps uploads apart from search results', async () => {

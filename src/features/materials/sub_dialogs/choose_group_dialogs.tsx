@@ -3,7 +3,6 @@
 import { useEffect, useState } from 'react';
 import { end_material_window_timer, report_material_up } from '#app/reports/analytics.ts';
 import { split_file_name } from '#app/utils/files.ts';
-import { audio_duration } from '#app/utils/sounds.ts';
 import { compress_image } from '#assets/images/compress_image.ts';
 import { show_compress_progress, show_resize_notice } from '#assets/images/compression_toasts.ts';
 import { ZuiButton } from '#ui_kit/buttons/zui_button.tsx';
@@ -30,23 +29,15 @@ const upload_tags: [MaterialType, string][] = [
   ['BACKGROUND', 'material_dialog/background'],
 ];
 
-/** A sound that does not say how long it is, is measured. */
-function SoundPlayer({ url, duration }: { url: string; duration?: number }) {
-  const [measured, set_measured] = useState<number>();
-  useEffect(() => {
-    if (duration === undefined)
-      audio_duration(url).then((seconds) => set_measured(Math.round(seconds) || 1), console.warn);
-  }, [url, duration]);
-  return <SoundControl id="sub-dialog" url={url} duration={duration ?? measured} />;
-}
-
 function MallPreview({ item }: { item: MaterialItem }) {
   const text = useText();
   const { author, copyright } = item;
   return (
     <>
       <MaterialPreview item={item} is_animated />
-      {item.file_type === 'AUDIO' && <SoundPlayer url={resource_urls_of(item)[0] ?? ''} duration={duration_of(item)} />}
+      {item.file_type === 'AUDIO' && (
+        <SoundControl id="sub-dialog" url={resource_urls_of(item)[0] ?? ''} duration={duration_of(item)} />
+      )}
       <b>{material_display_name(item.name)}</b>
       {author && (
         <>
@@ -115,7 +106,7 @@ function FilePreview({ file }: { file: File }) {
       {is_sound_file(file) ? (
         <>
           <SoundIcon id={file.name} />
-          <SoundPlayer url={url} />
+          <SoundControl id="sub-dialog" url={url} />
         </>
       ) : (
         <Thumbnail url={url} />

@@ -1,4 +1,5 @@
 import { useEffect, useState } from 'react';
+import { audio_duration } from '#app/utils/sounds.ts';
 import { format_mm_ss } from '#app/utils/texts.ts';
 import { AudioPlayer } from '#features/sounds/playback/audio_player.ts';
 import { sound_manager } from '#features/sounds/sound_manager.ts';
@@ -36,17 +37,27 @@ function usePreview(id: string, url: string, is_playing: boolean) {
   return progress;
 }
 
+/** A sound that does not say how long it is, is measured. */
+function useDuration(url: string, told?: number | false) {
+  const [measured, set_measured] = useState<number>();
+  useEffect(() => {
+    if (told === undefined) audio_duration(url).then((seconds) => set_measured(Math.round(seconds) || 1), console.warn);
+  }, [url, told]);
+  return told ?? measured;
+}
+
 type SoundControlProps = {
   /** Unique in the dialog. */
   id: string;
   url: string;
-  /** Seconds; without it no time is shown. */
-  duration?: number;
+  /** Seconds, if it is known; with false no time is shown. */
+  duration?: number | false;
 };
 
 /** The play button of a sound in its progress ring, and the sound's length or the time played. */
-export function SoundControl({ id, url, duration }: SoundControlProps) {
+export function SoundControl({ id, url, duration: told }: SoundControlProps) {
   const text = useText();
+  const duration = useDuration(url, told);
   const { store } = useSession();
   const is_playing = useDialogState((state) => state.current_audio === id);
   const progress = usePreview(id, url, is_playing);
@@ -62,7 +73,7 @@ export function SoundControl({ id, url, duration }: SoundControlProps) {
         </svg>
         <Icon id={is_playing ? '#iconproperties_pause' : '#iconproperties_play'} size={12} />
       </button>
-      {duration !== undefined && <time>{format_mm_ss(is_playing ? progress * duration : duration)}</time>}
+      {duration && <time>{format_mm_ss(is_playing ? progress * duration : duration)}</time>}
     </div>
   );
 }
@@ -72,6 +83,6 @@ export const MaterialSound = ({ item }: { item: MaterialItem }) => (
   <SoundControl
     id={item.id}
     url={resource_urls_of(item)[0] ?? ''}
-    duration={item.source === 'LESSON' ? undefined : duration_of(item)}
+    duration={item.source !== 'LESSON' && duration_of(item)}
   />
 );
