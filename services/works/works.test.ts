@@ -53,5 +53,7 @@ test('a request that comes again makes neither a second work nor a second versio
     const answer = await user.request('POST', '/tavlon/r2/work', { ...next, work_source_label: 1, save_type: 1 });
     expect(await answer.json()).toEqual({ id: work_id, replaced_url: work_url });
   }
-  expect(await (await user.request('GET', `/tavlon/work/archive/${work_id}`)).json()).toHaveLength(2);
+  const saved_by_user = { nickname: 'Child 1', avatual_url: expect.stringMatching(/^data:image/) };
+  const history = await user.request('GET', `/tavlon/work/archive/${work_id}`);
+  expect(await history.json()).toMatchObject([saved_by_user, saved_by_user]);
 });

@@ -1,4 +1,5 @@
 import { z } from 'zod';
+import { avatar_of } from '../accounts/characters.ts';
 import { find_user_id } from '../accounts/sessions.ts';
 import { json, query, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
@@ -64,7 +65,7 @@ export const works: Service = ({ app, db, url, signed_in }) => {
     return c.json(
       versions.map(({ created_at, ...version }) => ({
         ...version,
-        avatual_url: '',
+        avatual_url: avatar_of(Number(version.user_id)),
         ceation_at: in_seconds(Number(created_at)),
         date_desc: date_desc(Number(created_at)),
       })),
