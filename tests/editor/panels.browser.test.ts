@@ -99,7 +99,7 @@ test('a co-editor changes nothing of what is being typed, and a field that was o
   expect(opened.problems).toEqual([]);
 });
 
-test('a name that was changed on its card is reported, and not one that was taken back', async () => {
+test('a name that was changed after a click on it is reported, and not one that was taken back, or changed by the menu', async () => {
   await using opened = await open_editor();
   const { page } = opened;
   const on_card = field(page, 'Change name');
@@ -113,6 +113,25 @@ test('a name that was changed on its card is reported, and not one that was take
   await button(page, 'Actor is visible').click();
   await expect.poll(() => reports).toContain('角色设置区-显示/隐藏');
   expect(reports.match(/角色栏-双击改名/g)).toHaveLength(1);
+
+  await page.locator('.blocklyTreeRow[name="variable"]').click();
+  await page.locator('#variable_widget .add-variable').click();
+  await page.getByPlaceholder('New variable name').fill('score');
+  // The first one leaves the name.
+  for (const _ of [1, 2]) await page.keyboard.press('Enter');
+  const name = page.locator('#variable_widget .name-input');
+  const by_menu = async () => {
+    await name.click({ button: 'right' });
+    await page.getByRole('menuitem', { name: 'Modify Name' }).click();
+  };
+  for (const [typed, open] of [['points', by_menu] as const, ['lives', () => name.click()] as const]) {
+    await open();
+    await page.locator('.name-input:focus').fill(typed);
+    await page.keyboard.press('Enter');
+  }
+  await button(page, 'Default: lives').click();
+  await expect.poll(() => reports).toContain('变量-展开');
+  expect(reports.match(/变量-双击改名/g)).toHaveLength(1);
 });
 
 test('scenes are added, chosen and removed; one that holds something asks first', async () => {

@@ -47,7 +47,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
   const name_input = useRef<HTMLInputElement>(null);
   const report = (action: string) => `${kind_names[kind]}-${action}`;
 
-  const rename = (text: string) => {
+  const rename = (text: string, was_clicked: boolean) => {
     const typed = to_usual_width(text);
     if (typed === name) return true;
     const { current_entity } = app_store.get_state().theatre_state;
@@ -56,7 +56,7 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
       show_error_toast(rename_error_map[error]);
       return false;
     }
-    report_click(report('双击改名'));
+    if (was_clicked) report_click(report('双击改名'));
     set_variable({ variable_id: id, edit_type: VariableEditType.NAME, name: typed });
     return true;
   };
