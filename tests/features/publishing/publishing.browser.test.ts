@@ -4,7 +4,7 @@ import type { Page } from 'playwright-core';
 import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu } from '../../support/editor.ts';
+import { button, choose_in_menu, editor_is_ready } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 
@@ -194,8 +194,11 @@ test('a conversion that is retried waits in the queue, goes on as a toast and en
     const task_id = asked.filter((path) => path === '').length;
     return route.fulfill({ json: { data: { amount_nums: 3, queuing_task_nums: 1, task_id, ...status } } });
   });
-  await choose_in_menu(page, 'Help', 'Tool');
-  await page.getByRole('menuitem', { name: 'convert to EXE format' }).click();
+  const open_conversion = async () => {
+    await choose_in_menu(page, 'Help', 'Tool');
+    await page.getByRole('menuitem', { name: 'convert to EXE format' }).click();
+  };
+  await open_conversion();
   await page.getByText('Remaining conversions：2').waitFor();
   await page.getByPlaceholder('Enter the project name').fill('Race!');
   await button(page, 'Convert').click();
@@ -217,4 +220,11 @@ test('a conversion that is retried waits in the queue, goes on as a toast and en
   expect([file.suggestedFilename(), String(await buffer(await file.createReadStream()))]).toEqual(['Race.exe', 'MZ']);
   expect(String(await read_bytes(tpxc_url))).toContain('"url":"data:image');
   expect(sent_to(services, '/data-center/tracking')).toContainEqual(expect.objectContaining({ value: 180 }));
+
+  await page.context().clearCookies();
+  await page.goto(services.url);
+  await editor_is_ready(page);
+  await open_conversion();
+  await page.getByRole('dialog').getByRole('button', { name: 'Close' }).click();
+  await notice(page, 'Failed to open exe format conversion');
 });
