@@ -256,19 +256,35 @@ test('a save leaves the timer in the hand that moves it', async () => {
   expect(position).toEqual({ x: expect.closeTo(100, -1), y: expect.closeTo(-100, -1) });
 });
 
-test('the clock asks nobody who plays to sign in when the session has ended', async () => {
+test('a game is left alone by the clock’s save, whatever becomes of that, and by a slow one of the user’s', async () => {
   await using opened = await open_signed_in();
-  const { page } = opened;
+  const { page, services } = opened;
   await page.clock.install();
   await page.reload();
   await is_signed_in(page);
+  const is_playing = async () => {
+    await button(page, 'Stop').waitFor();
+    expect(await page.getByRole('dialog').count()).toBe(0);
+  };
+  let go_on = () => {};
+  services.set_fault(TOKENS, { until: new Promise<void>((done) => (go_on = done)) });
   await save(page);
+  await press_start(page);
+  await page.clock.runFor(7000);
+  await is_playing();
+  go_on();
   await save_has_ended(page);
+
+  await button(page, 'Stop').click();
   await move_actor(page, 44);
   await press_start(page);
+  // In another window.
+  await page.context().addCookies([services.add_user().cookie]);
+  await page.clock.fastForward(301_000);
+  await notice(page, 'No permission to save');
+  await is_playing();
   await end_session(page);
   await page.clock.fastForward(301_000);
   await notice(page, 'Your work is not saved yet.');
-  expect(await page.getByRole('dialog').count()).toBe(0);
-  await button(page, 'Stop').waitFor();
+  await is_playing();
 });

@@ -14,13 +14,16 @@ import { hide_timed_auto_save_snackbar, show_timed_auto_save_snackbar } from '#f
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 
 const toast = (content: string, type?: string) => () => tell({ content, type });
-const dialog = (tip: string) => () => {
-  show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
+/** The clock may come in the middle of a game, and opens none. */
+const dialog = (tip: string) => (is_timed_task?: boolean) => {
+  if (is_timed_task) tell({ content: tip, type: 'error' });
+  else show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
 };
 
 /** It is somebody else's work, perhaps since another user has signed in. A co-edited one is not to be copied. */
-function offer_save_as() {
-  if (app_store.get_state().project_state.is_coll_work) return dialog('save_fail/no_permission')();
+function offer_save_as(is_timed_task?: boolean) {
+  if (is_timed_task || app_store.get_state().project_state.is_coll_work)
+    return dialog('save_fail/no_permission')(is_timed_task);
   show_confirm({
     tip: 'save_fail/no_permission',
     btn_left: { text: 'save_fail/cancel', is_cancel: true, callback: close_confirm },
@@ -99,7 +102,7 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
     const notice = { content: 'project/client/failed_save_cloud_and_save', type: 'custom', vxicon_props: warning };
     tell({ ...notice, content_value: { location: written_file } });
   }
-  if (reason) return void NOTICES[reason]();
+  if (reason) return void NOTICES[reason](is_timed_task);
   if (is_timed_task) {
     // The service asks another editor for a version of a shared work, or makes one itself.
     if (!app_store.get_state().project_state.is_coll_work) {

@@ -6,6 +6,7 @@ import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { describe_upload_error } from '#assets/resources/upload_reports.ts';
 import { CollRole } from '#coll';
+import { is_program_running } from '#document/editor_parts.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { take_back_failure } from '#files/save/failure_notices.ts';
@@ -79,7 +80,9 @@ async function store_work(get_request: () => SaveRequest, project: AbortSignal):
   cancellation = new AbortController();
   // Before the first request: whoever sees nothing happen presses again.
   app_store.dispatch(actions.action_set_is_saving_state());
-  const show_progress = () => app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
+  // Whoever has begun to play meanwhile goes on playing.
+  const show_progress = () =>
+    is_program_running() || app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!get_request().is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
   try {
     for (;;) {
