@@ -106,7 +106,7 @@ test('an update after a reload sends the new name, and the texts and the animate
   expect(await text('How to Play')).toBe('');
 });
 
-test('a work’s page opens by a notice when the browser refuses it, or when a game was begun during the upload', async () => {
+test('what follows an upload leaves a game alone that was begun meanwhile; a work’s page then opens by a notice, as when the browser refuses it', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
   const publish = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
@@ -116,6 +116,20 @@ test('a work’s page opens by a notice when the browser refuses it, or when a g
     await community.close();
     await way.waitFor({ state: 'detached' });
   };
+  /** Gives what lets the requests go on. */
+  const hold = (path: string) => {
+    let go_on = () => {};
+    services.set_fault(path, { until: new Promise<void>((done) => (go_on = done)) });
+    return () => go_on();
+  };
+  const store = hold('/tavlon/r2/work');
+  await Promise.all([page.waitForRequest('**/tavlon/r2/work'), button(page, 'Publish').click()]);
+  await press_start(page);
+  await button(page, 'Stop').waitFor();
+  store();
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+  await button(page, 'Stop').click();
+
   await button(page, 'Publish').click();
   await page.evaluate(() => {
     const { open } = window;
@@ -127,9 +141,8 @@ test('a work’s page opens by a notice when the browser refuses it, or when a g
   await publish('Confirm');
   await open_by_notice();
 
-  let release = () => {};
   const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
-  services.set_fault(path, { until: new Promise<void>((done) => (release = done)) });
+  const release = hold(path);
   await button(page, 'Update').click();
   await Promise.all([page.waitForRequest(`**${path}`), publish('Update and open the community')]);
   await button(page, 'Close').click();
