@@ -2,7 +2,7 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { notice } from '../../support/browser.ts';
+import { notice, stop_clock } from '../../support/browser.ts';
 import { button, choose_in_menu, move_actor, open_editor, save_to_local, x_field } from '../../support/editor.ts';
 import { page_point, press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
@@ -268,10 +268,13 @@ test('a game is left alone by the clock’s save, whatever becomes of that, and 
   };
   let go_on = () => {};
   services.set_fault(TOKENS, { until: new Promise<void>((done) => (go_on = done)) });
+  await stop_clock(page);
   await save(page);
   await press_start(page);
+  await button(page, 'Stop').waitFor();
   await page.clock.runFor(7000);
   await is_playing();
+  await page.clock.resume();
   go_on();
   await save_has_ended(page);
 

@@ -123,10 +123,10 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
     return () => go_on();
   };
   const store = hold('/tavlon/r2/work');
-  await Promise.all([page.waitForRequest('**/tavlon/r2/work'), button(page, 'Publish').click()]);
+  await button(page, 'Publish').click();
   await press_start(page);
   await button(page, 'Stop').waitFor();
-  store();
+  await Promise.all([page.waitForResponse('**/tavlon/r2/work'), store()]);
   await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
   await button(page, 'Stop').click();
 
