@@ -5,7 +5,6 @@ import { has_taken_over, project_hooks } from './project_hooks.ts';
 
 /** The keys of the saved project whose values a feature keeps itself while it is loaded. */
 type SavedKey =
-  | 'hidden_toolbox'
   | 'toolbox_order'
   | 'last_toolbox_order'
   | 'audio'

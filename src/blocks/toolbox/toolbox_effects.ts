@@ -8,6 +8,7 @@ import {
   hide_toolbox_chaff,
   is_category_selected,
   is_flyout_auto_close_setting_on,
+  refresh_toolbox,
   select_category_by_key,
 } from './toolbox_builder.ts';
 import { action_set_toolbox_flags } from './toolbox_state.ts';
@@ -35,6 +36,9 @@ function follow_co_editor(category: string) {
 
 export const toolbox_effects: EffectTable = {
   pick: {},
-  drop: { 'extra/current_toolbox': category_selected },
+  drop: {
+    'extra/current_toolbox': category_selected,
+    hidden_toolbox: () => queue_doc_task(() => refresh_toolbox('', false)),
+  },
   edit: {},
 };

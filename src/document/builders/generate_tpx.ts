@@ -30,7 +30,7 @@ export function generate_tpx(copy = false): ProjectDocument {
   const kept = remove_orphan_entities(doc);
   const { scenes, actors, groups, styles } = kept;
   const tpx = structuredClone({
-    hidden_toolbox: saved_part('hidden_toolbox'),
+    hidden_toolbox: doc.hidden_toolbox,
     work_source_label,
     velmora_value: parent_id ?? work_id,
     sample_id: base_sample_project_id,

@@ -24,7 +24,7 @@ function without_view<R extends ActorRecord | SceneRecord>(record: R) {
 export function build_save_snapshot() {
   const doc = project_doc_adapter.getDoc();
   if (!doc) return undefined;
-  const { theatre, size, variables, variable_order, audio, audio_order, toolbox } = doc;
+  const { theatre, size, variables, variable_order, audio, audio_order, toolbox, hidden_toolbox } = doc;
   return {
     project_name: app_store.get_state().project_state.work_name,
     size,
@@ -43,7 +43,7 @@ export function build_save_snapshot() {
     audio,
     audio_order,
     toolbox,
-    hidden_toolbox: saved_part('hidden_toolbox'),
+    hidden_toolbox,
     matrix: saved_part('matrix'),
     models: saved_part('models'),
     cloud_variables: doc.cloud_variables,

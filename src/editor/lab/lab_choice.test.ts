@@ -4,6 +4,7 @@ import { app_store, type RootState } from '#app/store/app_store.ts';
 import { categories } from '#blocks/toolbox/categories.ts';
 import { set_hidden_categories } from '#blocks/toolbox/hidden_toolbox_lists.ts';
 import { lab_extension_items, lab_hardware_items } from '#blocks/toolbox/lab_cards.ts';
+import { open_project } from '#document/testing/open_project.ts';
 import { advanced_category } from '#features/advanced/advanced_category.ts';
 import { camera_categories } from '#features/camera/camera_categories.ts';
 import { physics_categories } from '#features/physics/physics_categories.ts';
@@ -21,6 +22,7 @@ test('extensions are listed as the configuration offers them, if their feature i
   expect(listed()).toEqual(['video', 'advanced', 'physics2']);
 
   // A teacher has hidden some from the class.
+  open_project();
   set_hidden_categories(['video', 'physics2']);
   expect(listed()).toEqual(['video', 'advanced', 'physics2']);
   app_store.dispatch(action_switch_mode({ current_mode: 'student' }));

@@ -9,7 +9,6 @@ import {
   set_hidden_blocks,
   set_hidden_categories,
 } from '#blocks/toolbox/hidden_toolbox_lists.ts';
-import { refresh_toolbox } from '#blocks/toolbox/toolbox_builder.ts';
 import { get_category_block_whitelist, types_with_built_xml } from '#blocks/toolbox/toolbox_manage_whitelist.ts';
 import { class_names } from '#ui_kit/class_names.ts';
 import { DialogActions, DialogFrame, Icon } from '#ui_kit/ui_kit_index.ts';
@@ -52,7 +51,6 @@ export function ManageToolboxBlocksDialogComponent({ type }: { type: string }) {
     const hidden = hidden_lists_of(choice);
     set_hidden_categories(hidden.toolbox);
     set_hidden_blocks(hidden.blocks);
-    refresh_toolbox();
     close();
   };
   return (

@@ -3,9 +3,13 @@ import { expect, test } from 'vitest';
 import type { BlockRecord } from '#plyk';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block, define, text } from '#vorn/testing';
-import { open_page, remember, type Services } from '../../support/browser.ts';
-import { button, save_to_local, x_field } from '../../support/editor.ts';
+import sample from '../../../services/jumping_velmora.json';
+import { start_test_services } from '../../../services/testing.ts';
+import { connect_browser, notice, open_page, remember, type Services } from '../../support/browser.ts';
+import { button, editor_is_ready, open_category, save_to_local, x_field } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
+import { open_as, sees_people } from '../realtime/editors.ts';
+import { make_team, type User } from '../realtime/team.ts';
 
 declare const show_switch_mode_dialog: () => void;
 
@@ -103,6 +107,35 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   expect(await card(BEN).count()).toBe(0);
   expect(await page.getByRole('treeitem').allTextContents()).not.toContain('Pen');
   expect(problems).toEqual([]);
+});
+
+test('what a teacher hides in a shared work goes from an open toolbox, and stays hidden after the save of a pupil', async () => {
+  await using services = await start_test_services();
+  const browser = await connect_browser();
+  const { work_id, author, friends } = await make_team(services, sample, 1);
+  const teacher = await open_as(browser, author, '');
+  await switch_to(teacher, 'Configuration mode');
+  await button(teacher, 'Child 1').last().click();
+  await teacher.getByRole('menuitem', { name: 'My Project' }).click();
+  await teacher.locator('.work-card').getByRole('button').first().click();
+  const pupil = await open_as(browser, friends[0] as User, `#${work_id}`);
+  await Promise.all([sees_people(teacher, 2), sees_people(pupil, 2)]);
+  await switch_to(pupil, 'Classroom mode');
+  await open_category(pupil, 'Control');
+
+  await button(teacher, 'Manage').click();
+  await teacher.getByRole('checkbox', { name: 'Pen' }).click();
+  await button(teacher, 'Confirm Hide').click();
+  const pen = pupil.getByRole('treeitem', { name: 'Pen' });
+  await pen.waitFor({ state: 'detached' });
+  expect(await pupil.getByRole('treeitem', { selected: true }).textContent()).toBe('Control');
+
+  await pupil.keyboard.press('ControlOrMeta+s');
+  await notice(pupil, 'Saved to the cloud');
+  await pupil.reload();
+  await editor_is_ready(pupil);
+  expect(await pen.count()).toBe(0);
+  await browser.close();
 });
 
 test('a class is led neither to functions that it does not see nor to an error of a hidden actor', async () => {

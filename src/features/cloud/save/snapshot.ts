@@ -1,6 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
-import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { bring_timer_in_line } from '#files/save/export_save.ts';
 import { get_save_mark, is_unchanged_since } from '#files/save/saved_mark.ts';
@@ -10,7 +9,6 @@ import { collect_save_resources } from './cloud_save_steps.ts';
 export function take_snapshot(is_save_as?: boolean) {
   bring_timer_in_line();
   const tpx = generate_tpx(is_save_as);
-  project_doc_ops.toolbox.set_hidden_toolbox(tpx.hidden_toolbox.toolbox, tpx.hidden_toolbox.blocks);
   const { work_name: typed_name } = app_store.get_state().project_state;
   return { tpx, typed_name, mark: get_save_mark(), resources: collect_save_resources(tpx) };
 }

@@ -40,7 +40,6 @@ function doc_to_share(): ProjectDocument {
     ...open_document(),
     version: get_current_tpx_version(),
     project_name: app_store.get_state().project_state.work_name,
-    hidden_toolbox: saved_part('hidden_toolbox'),
     toolbox_order: saved_part('toolbox_order'),
     last_toolbox_order: saved_part('last_toolbox_order'),
     device_widget_type: saved_part('device_widget_type'),
