@@ -6,8 +6,9 @@ import { block, define, text } from '#vorn/testing';
 import sample from '../../../services/jumping_velmora.json';
 import { start_test_services } from '../../../services/testing.ts';
 import { connect_browser, notice, open_page, remember, type Services } from '../../support/browser.ts';
-import { button, editor_is_ready, open_category, save_to_local, x_field } from '../../support/editor.ts';
+import { button, editor_is_ready, open_category, open_editor, save_to_local, x_field } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
+import { drag, paint_new_sprite, painter_button } from '../painter/painter_page.ts';
 import { open_as, sees_people } from '../realtime/editors.ts';
 import { make_team, type User } from '../realtime/team.ts';
 
@@ -136,6 +137,22 @@ test('what a teacher hides in a shared work goes from an open toolbox, and stays
   await editor_is_ready(pupil);
   expect(await pen.count()).toBe(0);
   await browser.close();
+});
+
+test('whoever asks for the modes can keep an unfinished drawing', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Pen').click();
+  await drag(page, [0, 0], [60, 40]);
+  const ask = () => page.evaluate(() => show_switch_mode_dialog());
+  await ask();
+  await button(page, 'Keep working').click();
+  expect(await page.locator('.painter').count()).toBe(1);
+  await ask();
+  await button(page, 'Discard').click();
+  await page.locator('.switch-mode-dialog').waitFor();
+  expect(await page.locator('.painter').count()).toBe(0);
 });
 
 test('a class is led neither to functions that it does not see nor to an error of a hidden actor', async () => {
