@@ -3,7 +3,7 @@ import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { start_test_services } from '../../services/testing.ts';
 import { find_chromium } from '../../tools/chromium.ts';
-import { on_canvas, paint_new_sprite } from '../features/painter/painter_page.ts';
+import { on_canvas, paint_new_sprite, painter_button } from '../features/painter/painter_page.ts';
 import { at_rest, open_page, speak_english } from '../support/browser.ts';
 import { button, editor_is_ready, open_editor } from '../support/editor.ts';
 
@@ -89,6 +89,37 @@ test('a tap on the image of a script, or just beside the script, runs it, and an
     await at_rest(page);
     expect(await glow.count()).toBe(count);
   }
+});
+
+test('a tap on the corner of a costume in the painter chooses the costume', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  await paint_new_sprite(page);
+  await painter_button(page, 'Style Frame').tap();
+  await page.locator('.painter-add-frame').tap();
+  const first = page.locator('.painter-frame-tile').first();
+  await expect.poll(() => first.getAttribute('aria-pressed')).toBe('false');
+  await first.tap({ position: { x: 12, y: 12 } });
+  await expect.poll(() => first.getAttribute('aria-pressed')).toBe('true');
+});
+
+test('a name that is being changed opens no menu, for which a tap on selected text asks too', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  await page.locator('.scenes-tool').first().tap();
+  const name = page.locator('.scene-name');
+  await name.tap();
+  await page.waitForFunction(() => document.activeElement?.matches('.scene-name'));
+  await name.dispatchEvent('contextmenu');
+  await at_rest(page);
+  expect(await page.getByRole('menuitem').count()).toBe(0);
+});
+
+test('the first tap on the link of a card in the lab opens its page', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  await page.locator('.toolbox_plus_btn').tap();
+  await Promise.all([page.waitForEvent('popup'), page.locator('.lab-link').first().tap()]);
 });
 
 test('a tap on a block of the toolbox brings its end, which may lie outside the window', async () => {

@@ -113,6 +113,8 @@ function SceneThumbnail({ scene, index, is_selected, is_only, is_new }: SceneThu
   };
   const open_menu = (event: MouseEvent) => {
     event.preventDefault();
+    // A finger that taps selected text asks for a menu, too.
+    if (document.activeElement === name.current) return;
     app_store.dispatch(
       show_context_menu({
         x: event.clientX,
