@@ -12,15 +12,16 @@ const number_or_text = (text: string) => (Number.isNaN(Number(text)) ? text : Nu
 
 const feature_values = (args: BlockArguments, { features }: ModelState) => features.map((_, i) => args[`LAYER${i}`]);
 
+/** `nothing`: the answer where the model is gone, or has never been trained. */
 const prediction =
-  (without_model: unknown, answer: (probabilities: readonly number[], model: ModelState) => unknown): DomainFunction =>
+  (nothing: unknown, answer: (probabilities: readonly number[], model: ModelState) => unknown): DomainFunction =>
   (args) => {
     const model = get_ai_model_by_name(String(args.MODEL))?.record.model_state;
-    if (!model) return without_model;
+    if (!model) return nothing;
     const values = feature_values(args, model);
     if (!values.every(is_number)) return Number.NaN;
     const probabilities = predict(model, values);
-    return probabilities && answer(probabilities, model);
+    return probabilities ? answer(probabilities, model) : nothing;
   };
 
 export const lab_functions: FunctionTable = {

@@ -50,7 +50,7 @@ test.each([
   ['ai_lab_predict_classification', { MODEL: 'Gone', LAYER0: 1 }, ''],
   ['ai_lab_predict_confidence', { MODEL: 'Gone', LAYER0: 1 }, 0],
   ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: '1' }, Number.NaN],
-  ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: 1 }, undefined],
+  ['ai_lab_predict_classification', { MODEL: 'Model', LAYER0: 1 }, ''],
   ['ai_lab_classify', { CLASS: '12' }, 12],
 ])('%s of %o gives %o', async (type, args, value) => {
   await set_ai_lab({ a: saved('a') });
