@@ -1,6 +1,6 @@
 import { create_action, create_reducer } from '#app/store/actions.ts';
 
-/** The traits are the service's type values, such as "happy", or one of those below; empty before a detection. */
+/** The traits are the service's type values, such as "happy", or the one below; empty without a face. */
 export type FaceDetectResult = { age: number; emotion: string; face_shape: string; gender: string; glasses: string };
 
 export type FaceTrait = Exclude<keyof FaceDetectResult, 'age'>;
@@ -15,16 +15,14 @@ type FaceDetectState = {
 /** There is a face, but the service does not tell this trait. */
 export const NOT_RECOGNIZED = 'not_recognized';
 
-const faceless = (type: string) => ({ age: Number.NaN, emotion: type, face_shape: type, gender: type, glasses: type });
-export const NOT_DETECTED: FaceDetectResult = faceless('');
-export const NO_FACE: FaceDetectResult = faceless('no_face');
+export const NO_FACE: FaceDetectResult = { age: Number.NaN, emotion: '', face_shape: '', gender: '', glasses: '' };
 
 export const set_face_detect_result = create_action<FaceDetectResult>('face_detect/set_face_detect_result');
 export const set_show_face_detecter = create_action<boolean>('face_detect/set_show_face_detecter');
 export const confirm_face_image = create_action<string>('face_detect/confirm_face_image');
 
 export const face_detect_state = create_reducer<FaceDetectState>(
-  { result: NOT_DETECTED, show_face_detecter: false },
+  { result: NO_FACE, show_face_detecter: false },
   (on) => {
     on(set_face_detect_result, (state, result) => ({ ...state, result }));
     on(set_show_face_detecter, ({ result }, show_face_detecter) => ({ result, show_face_detecter }));

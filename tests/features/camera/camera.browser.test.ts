@@ -133,7 +133,7 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   await button(page, 'Confirm').click();
   await expect
     .poll(() => read_out(page))
-    .toEqual([...['9', 'happy', 'true', 'not recognized'], ...['NaN', 'no face', 'false', 'no face']]);
+    .toEqual([...['9', 'happy', 'true', 'not recognized'], ...['NaN', 'NaN', 'false', 'NaN']]);
   await notice(page, 'Face shapes and glasses cannot be recognized');
   await notice(page, 'No face was found');
   const [snapshot, file] = sent.map((image) => decode_jpeg(image));

@@ -8,7 +8,7 @@ import { on_run_end } from '#runtime/functions/run_end.ts';
 import type { DomainFunction } from '#vorn';
 import {
   type FaceTrait,
-  NOT_DETECTED,
+  NO_FACE,
   NOT_RECOGNIZED,
   set_face_detect_result,
   set_show_face_detecter,
@@ -25,7 +25,7 @@ async function detect_face(signal: AbortSignal) {
   dispatch(set_show_face_detecter(true));
   await when_closed((state) => state.face_detect_state.show_face_detecter);
   const { image } = app_store.get_state().face_detect_state;
-  const result = image ? await fetch_face_detect_result(image, signal) : NOT_DETECTED;
+  const result = image ? await fetch_face_detect_result(image, signal) : NO_FACE;
   if (result && !signal.aborted) dispatch(set_face_detect_result(result));
 }
 
@@ -55,7 +55,7 @@ export function face_domain_functions({ vorn, scanner_command_queue }: FunctionP
   };
   on_run_end(vorn.get_event_bus(), () => {
     cancel();
-    dispatch(set_face_detect_result(NOT_DETECTED));
+    dispatch(set_face_detect_result(NO_FACE));
     has_told_limits = false;
   });
 
