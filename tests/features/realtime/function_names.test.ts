@@ -1,11 +1,12 @@
 import type { Doc, JSONOpList } from 'ot-json1';
 import { expect, test } from 'vitest';
-import { record_defaults } from '#coll';
+import { apply_ops, changes_between, map_scripts, record_defaults, scripts_in } from '#coll';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
-import { PROCEDURE_BLOCK_TYPES } from '#plyk';
+import { functions_in, PROCEDURE_BLOCK_TYPES, with_functions } from '#plyk';
 import { create_document_tables, SharedDocument } from '../../../services/collaboration/shared_document.ts';
 import { Database } from '../../../services/database.ts';
 import { add_actor, project } from './every_cut/edits.ts';
+import { calls_in } from './ledger.ts';
 import { sent } from './line.ts';
 import { Friend, OneProcess } from './one_process.ts';
 
@@ -263,4 +264,38 @@ test('a function that two give a parameter at one moment, one of them from elsew
   a.edit(...give('mine'));
   await work.calm_down();
   expect(Object.keys(work.document.theatre.scenes[SCENE]?.block_data_json.connections.first ?? {})).toHaveLength(1);
+});
+
+test('a call keeps its number when its function is deleted just as a friend gives it another parameter', async () => {
+  const work = new OneProcess(project);
+  const [a, b] = [new Friend(work), new Friend(work)];
+  for (const friend of [a, b]) friend.join();
+  await work.calm_down();
+  // The function has taken the call over from a deleted one.
+  const mutation = '<mutation name="jump" id="gone" function="gone" was="jump high" spare="high 7#number"/>';
+  const links: JSONOpList = ['theatre', 'scenes', SCENE, 'block_data_json', 'connections'];
+  a.edit(
+    [...in_scene('heir'), { i: block(DEF, 'heir', 'jump', '<mutation for="gone"/>') }],
+    [...in_scene('call'), { i: block(CALL_NORETURN, 'call', 'jump', mutation) }],
+    [...links, 'heir', { i: {} }],
+    [...links, 'call', { i: {} }],
+  );
+  await work.calm_down();
+  /** With what follows for the call, as the page writes it. */
+  function edit_function(friend: Friend, ...ops: JSONOpList[]) {
+    const edited = apply_ops(friend.document, ops);
+    const functions = functions_in(scripts_in(edited));
+    const followed = map_scripts(edited, (scripts) => with_functions(scripts, functions));
+    friend.edit(...changes_between(friend.document, followed));
+  }
+  // Neither holds the scripts.
+  for (const friend of [a, b]) friend.is_elsewhere = true;
+  edit_function(a, [...in_scene('heir'), { r: true }], [...links, 'heir', { r: true }]);
+  edit_function(
+    b,
+    [...in_scene('parameter'), { i: { ...record_defaults.block(), id: 'parameter', fields: { param_name: 'far' } } }],
+    [...links, 'heir', 'parameter', { i: input('PARAMS0') }],
+  );
+  await work.calm_down();
+  expect(calls_in(work.document)).toMatchObject([{ id: 'call', arguments: [['high', '7']] }]);
 });

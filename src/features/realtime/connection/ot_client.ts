@@ -8,6 +8,7 @@ import {
   deletes_work,
   is_lasting,
   is_safe_op,
+  map_scripts,
   type OperationAck,
   type OperationRelay,
   path_of,
@@ -18,7 +19,7 @@ import {
 } from '#coll';
 import { type Lost, merge, more_of } from '#document/merge/merge.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
-import { type BlockRecord, is_definition } from '#plyk';
+import { type BlockRecord, is_definition, settled_scripts } from '#plyk';
 import { new_resources, type ResourceUrls, url_ops } from './resource_urls.ts';
 
 /** Local operations, with the workspace whose lock they need. */
@@ -41,6 +42,10 @@ const list_of = (op: JSONOpList) =>
 
 const move_past = (ops: JSONOpList[], others: JSONOpList[]) =>
   others.reduce<JSONOpList[]>((own, one) => rebase(own, one).own, ops);
+
+/** As the server will store it, which leaves one block in a place where two people have each put one. */
+const with_contested = (doc: ProjectDocument, ops: JSONOpList[]) =>
+  ops.length === 0 ? doc : map_scripts(apply_ops(doc, ops), settled_scripts);
 
 /** Whether the operation deletes a function, or names it anew. */
 function frees_name(op: JSONOpList, before: ProjectDocument) {
@@ -211,8 +216,8 @@ export class OtClient {
     const all = [...earlier, ...ops];
     // What others have removed the place of does not arrive.
     const own = this.contested_ops(ops, now, holds_lock).filter((op) => move_past([op], all).length > 0);
-    const base = apply_ops(this.shared, move_past(own, earlier));
-    const theirs = apply_ops(now, move_past(own, all));
+    const base = with_contested(this.shared, move_past(own, earlier));
+    const theirs = with_contested(now, move_past(own, all));
     if (this.sent) this.sent.relayed = all;
     this.take(base, theirs);
     this.shared = now;
