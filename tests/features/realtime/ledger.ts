@@ -132,6 +132,7 @@ const find_values = once(({ blocks, connections }) => {
 const values_in = (doc: ProjectDocument) =>
   new Map(entities_of(doc).flatMap(({ block_data_json }) => [...find_values(block_data_json)]));
 const is_typed = (value = '') => /^7\d{6}$/.test(value);
+const is_in = (place: string, thing: string) => place.endsWith(thing.replace(/^\S+/, ' of'));
 
 type Maker = Pick<Friend, 'name' | 'offers' | 'offline'>;
 
@@ -143,6 +144,11 @@ export class Ledger {
   private readonly unwanted = new Set<string>();
   /** With its maker, and the time offline in which it was deleted, if any. */
   private readonly deleted = new Map<string, { maker?: Maker; offline?: object }>();
+  /**
+   * With all that was typed in the project. Whoever deletes a call that lacks a parameter takes along what a friend has
+   * typed for that: nobody would see it.
+   */
+  private readonly deletions: { thing: string; values: Map<string, string> }[] = [];
   /** By the id of a call, that of the function that its author saw behind the name; none if it was off. */
   private readonly called = new Map<string, string | undefined>();
   /** All functions that have had a name, or whose calls have. */
@@ -155,7 +161,7 @@ export class Ledger {
   private readonly typed = new Map<string, { value: string; friend: Maker }>();
   /** The input or parameter for which a number was typed. */
   private readonly typed_into = new Map<string, string>();
-  /** Who has replaced what in a place. */
+  /** Who has replaced what in a place, or deleted both. */
   private readonly taken_back = new Map<string, Set<Maker>>();
 
   /** Tells in words what has been made and deleted. */
@@ -163,14 +169,15 @@ export class Ledger {
     const [old, now] = [things_in(before), things_in(after)];
     const added = [...now].filter((thing) => !old.has(thing));
     const deleted = [...old].filter((thing) => !now.has(thing));
+    const [old_values, values] = [values_in(before), values_in(after)];
     for (const thing of deleted) {
+      this.deletions.push({ thing, values: old_values });
       // Each of two wanted it gone: one who takes that back doesn't speak for the other.
       if (this.deleted.has(thing)) this.unwanted.add(thing);
       this.deleted.set(thing, { maker: this.made.get(thing), offline: friend.offline });
       this.made.delete(thing);
       // With a call goes what it keeps for parameters that it has lost.
-      const of_call = thing.replace(/^\S+/, ' of');
-      for (const place of this.typed.keys()) if (place.endsWith(of_call)) this.typed.delete(place);
+      for (const place of this.typed.keys()) if (is_in(place, thing)) this.typed.delete(place);
     }
     for (const thing of added) {
       const { maker, offline } = this.deleted.get(thing) ?? {};
@@ -180,13 +187,13 @@ export class Ledger {
       if (!this.unwanted.has(thing)) this.made.set(thing, (is_untouched && maker) || friend);
     }
 
-    const [old_values, values] = [values_in(before), values_in(after)];
-    for (const place of old_values.keys()) if (!values.has(place)) this.typed.delete(place);
+    for (const [place, old] of old_values) {
+      if (values.get(place) === old) continue;
+      this.taken_back.set(`${old} in ${place}`, (this.taken_back.get(`${old} in ${place}`) ?? new Set()).add(friend));
+      if (!values.has(place)) this.typed.delete(place);
+    }
     for (const [place, value] of values) {
-      const old = old_values.get(place);
-      if (old === value) continue;
-      if (old)
-        this.taken_back.set(`${old} in ${place}`, (this.taken_back.get(`${old} in ${place}`) ?? new Set()).add(friend));
+      if (old_values.get(place) === value) continue;
       // Whoever goes back to a number doesn't speak for another one who has taken it back.
       const is_put_back = [...(this.taken_back.get(`${value} in ${place}`) ?? [])].some((one) => one !== friend);
       const [input = ''] = place.split(' of ');
@@ -251,6 +258,8 @@ export class Ledger {
     return [...this.typed].flatMap(([place, { value: typed, friend }]) => {
       const value = values.get(place);
       if (value === undefined || is_typed(value) || Number.isNaN(Number(value))) return [];
+      // It went with its call, and a third one has brought that back as it was before.
+      if (this.deletions.some(({ thing, values }) => is_in(place, thing) && !values.has(place))) return [];
       // Its parameter may be gone. A copy of the call has the same number.
       const has = (one: ProjectDocument) =>
         values_in(one).get(place) === typed ||
