@@ -6,11 +6,11 @@ import {
   simulated_elf,
   simulated_microbit,
 } from '#features/hardware/testing/simulated_boards.ts';
-import { program_project } from '#runtime/testing/program_project.ts';
-import { block, type TestBlock } from '#vorn/testing';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { block, type TestBlock, text } from '#vorn/testing';
 import { double_click, notice } from '../../support/browser.ts';
 import { button, open_category } from '../../support/editor.ts';
-import { open_project, press_start } from '../../support/program.ts';
+import { open_project, press_start, read_out } from '../../support/program.ts';
 import { PORT_NAME, start_test_assistant } from './test_assistant.ts';
 
 async function open_with(board: SimulatedBoard, ...scripts: TestBlock[][]) {
@@ -111,8 +111,9 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
     [block('start_on_click'), block('microbit_set_light_intensity', { intensity: 7 })],
     [block('microbit_when_press_key', { action: 'down', key: 'A', DO: [block('microbit_display_lattice_image')] })],
     [block('microbit_when_be_operated', { operation: 'SHAKE', DO: [block('microbit_display_custom_lattice_image')] })],
+    [block('microbit_when_press_key', { action: 'up', key: 'A', DO: [note_out(text('A is up'))] })],
   );
-  const { page, problems } = opened;
+  const { page, assistant, problems } = opened;
   const fields = page.locator('.blocklyBlockCanvas .lattice_group');
   await fields.first().click();
   await page.getByRole('button', { name: 'Happy' }).click();
@@ -140,7 +141,8 @@ test('a micro:bit is calibrated, and its buttons and gestures start the scripts 
   board.say('0 M00 button_p B');
   board.say('0 M00 button_p A');
   await hears(board, /M52 4/);
-  board.say('0 M00 button_r A');
+  assistant.unplug();
+  await expect.poll(() => read_out(page)).toEqual(['A is up']);
   // The button goes on for as long as it is held, the gesture does not.
   expect(board.heard.filter((line) => line.includes('$ 0 ##0#0'))).toHaveLength(1);
   expect(problems).toEqual([]);

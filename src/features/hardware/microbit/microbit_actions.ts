@@ -15,6 +15,9 @@ const hats = {
   microbit_gesture: { hat: 'microbit_when_be_operated', type: Action, value: 'operation', sub_type: 'none' },
 };
 
+const state_of = (vorn: Vorn, action_id: string, sub_type?: string) =>
+  vorn.get_runtime_data().get_action_state_value({ action_id, action_namespace: '', ...(sub_type && { sub_type }) });
+
 /** Registers the hats, and gives the blocks that ask for the same states. */
 export function register_microbit_actions(vorn: Vorn): FunctionTable {
   const registry = vorn.get_registry();
@@ -25,11 +28,9 @@ export function register_microbit_actions(vorn: Vorn): FunctionTable {
     const respond = { to_action, type, async: false, entity_specific: false, filter_arg_names };
     registry.register({ namespace: '', id: hat, respond });
   }
-  const state_of = (action_id: string, sub_type?: string) =>
-    vorn.get_runtime_data().get_action_state_value({ action_id, action_namespace: '', ...(sub_type && { sub_type }) });
   return {
-    microbit_is_press_key: ({ key, action }) => state_of('microbit_button', String(key)) === action,
-    microbit_is_incline: ({ incline }) => state_of('microbit_incline') === incline,
+    microbit_is_press_key: ({ key, action }) => state_of(vorn, 'microbit_button', String(key)) === action,
+    microbit_is_incline: ({ incline }) => state_of(vorn, 'microbit_incline') === incline,
   };
 }
 
@@ -41,5 +42,11 @@ export function send_microbit_actions(vorn: Vorn, device: HardwareDevice) {
   device.on('gesture', (gesture) => {
     send('microbit_incline', gesture);
     send('microbit_gesture', gesture);
+  });
+  // A board that is gone cannot say that its buttons come up, and a sprite would run on for ever.
+  device.on('disconnected', () => {
+    for (const button of ['A', 'B'])
+      if (state_of(vorn, 'microbit_button', button)) send('microbit_button', 'up', button);
+    send('microbit_incline', '');
   });
 }
