@@ -3,7 +3,7 @@ import { io, type Socket } from 'socket.io-client';
 import type { ControllerServerData } from '#app/store/common_state.ts';
 import { EClientType, type EMobile, ESocketEvents, type HostData, READINGS, type Reading } from '#phone_protocol';
 import type { Vorn } from '#vorn';
-import { phone_actions } from './phone_hats.ts';
+import { type PhoneEvent, phone_actions } from './phone_hats.ts';
 
 /** `device` names a phone that has just left. `forced`: another editor has taken the server over. */
 export type ServerDataListener = (data: Partial<ControllerServerData> & { device?: EMobile }, forced: boolean) => void;
@@ -34,6 +34,19 @@ export function init_mobile_control_client(vorn: Vorn, url: string, on_data: Ser
     forceNew: true,
   });
   socket = own;
+  const held = new Map<string | undefined, PhoneEvent>();
+  function act(event: keyof typeof phone_actions, payload: PhoneEvent) {
+    vorn.get_runtime_manager().send_action(phone_actions[event](payload));
+    const { sub_type: button } = phone_actions.func_btn_up(payload);
+    if (event === ESocketEvents.FUNC_BTN_DOWN) held.set(button, payload);
+    if (event === ESocketEvents.FUNC_BTN_UP) held.delete(button);
+  }
+  const tell: ServerDataListener = (data, forced) => {
+    // A phone that is gone cannot say that its buttons come up, and a sprite would run on for ever.
+    for (const pressed of held.values())
+      if (!Object.hasOwn(data.mobile_list ?? {}, pressed.device)) act(ESocketEvents.FUNC_BTN_UP, pressed);
+    on_data(data, forced);
+  };
   const follow = (has_phones: boolean) => {
     is_replaced = !has_phones;
     // By itself it takes the phones from nobody.
@@ -42,22 +55,22 @@ export function init_mobile_control_client(vorn: Vorn, url: string, on_data: Ser
   };
   own.on(ESocketEvents.MOBILE_LIST, (data) => {
     follow(true);
-    on_data(data, false);
+    tell(data, false);
   });
   for (const event of Object.values(READINGS).flatMap((events) => [events.mobile_1, events.mobile_2])) {
     own.on(event, (reading: Reading) => {
       if (reading.is_streamed) streamed.set(event, { reading, check_at: Date.now() + STREAM_CHECK });
     });
   }
-  for (const [event, action_of] of Object.entries(phone_actions)) {
-    own.on(event, (payload) => vorn.get_runtime_manager().send_action(action_of(payload)));
+  for (const event of Object.keys(phone_actions) as (keyof typeof phone_actions)[]) {
+    own.on(event, (payload) => act(event, payload));
   }
   own.on(ESocketEvents.FORCE_DISCONNECT, () => {
     follow(false);
-    on_data(NO_SERVER, true);
+    tell(NO_SERVER, true);
   });
-  own.on(ESocketEvents.CONNECT_ERROR, () => on_data(NO_SERVER, false));
-  own.on('disconnect', () => on_data(NO_SERVER, false));
+  own.on(ESocketEvents.CONNECT_ERROR, () => tell(NO_SERVER, false));
+  own.on('disconnect', () => tell(NO_SERVER, false));
 }
 
 export const close_mobile_control_client = () => void socket?.close();

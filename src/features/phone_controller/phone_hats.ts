@@ -3,7 +3,7 @@ import { type EMobile, ESocketEvents } from '#phone_protocol';
 import { type Responder, ResponderType, type RuntimeAction, type TriggerFunction, type Vorn } from '#vorn';
 
 /** `value` comes from the phone, and may be anything. */
-type PhoneEvent = { device: EMobile; value?: unknown };
+export type PhoneEvent = { device: EMobile; value?: unknown };
 
 const BUTTON_HAT = 'on_mobile_click_btn';
 

@@ -38,6 +38,8 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
     [block('start_on_click'), note_out(text('started'))],
     on_button('mobile_1', 'click', 'A', text('1P clicks A')),
     on_button('mobile_1', 'keyup', 'A', text('1P releases A')),
+    on_button('mobile_1', 'keydown', 'X', text('1P presses X')),
+    on_button('mobile_1', 'keyup', 'X', text('1P releases X')),
     on_button('mobile_2', 'keydown', 'B', block('get_mobile_rocker_value', { mobile: 'mobile_2', coordinate: 'y' })),
   ];
   onTestFinished(() => {
@@ -80,8 +82,13 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   await button(second, 'B').tap();
   await expect.poll(() => noted(3)).toEqual(['100', '0']);
 
+  const press = await first.context().newCDPSession(first);
+  const touchPoints = [await center_of(first, '[value=X]')];
+  await press.send('Input.dispatchTouchEvent', { type: 'touchStart', touchPoints });
+  await expect.poll(() => noted(5)).toEqual(['1P presses X']);
   await first.close();
   await notice(page, 'Gamepad 1P was disconnected');
+  await expect.poll(() => noted(6)).toEqual(['1P releases X']);
   expect(problems).toEqual([]);
 });
 
