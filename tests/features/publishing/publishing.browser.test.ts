@@ -3,8 +3,10 @@ import read_qr_code from 'jsqr';
 import type { Page } from 'playwright-core';
 import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
+import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu, editor_is_ready } from '../../support/editor.ts';
+import { button, choose_in_menu, editor_is_ready, move_actor } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 
@@ -107,7 +109,8 @@ test('an update after a reload sends the new name, and the texts and the animate
 });
 
 test('what follows an upload leaves a game alone that was begun meanwhile; a work’s page then opens by a notice, as when the browser refuses it', async () => {
-  await using opened = await open_signed_in();
+  const note = note_out(block('text', { TEXT: 'seen' }));
+  await using opened = await open_signed_in(() => JSON.parse(program_project({ Scene: { Cat: [[note]] } })));
   const { page, services } = opened;
   const publish = (name: string) => page.getByRole('dialog').getByRole('button', { name }).click();
   const open_by_notice = async () => {
@@ -130,7 +133,12 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
   await button(page, 'Stop').click();
 
-  await button(page, 'Publish').click();
+  // A single stack that is over is no game.
+  await move_actor(page, 44);
+  const store_again = hold('/tavlon/r2/work');
+  await Promise.all([page.waitForRequest('**/tavlon/r2/work'), button(page, 'Publish').click()]);
+  await page.locator('.blocklySvg .blocklyWorkspace').getByText('add').click({ force: true });
+  store_again();
   await page.evaluate(() => {
     const { open } = window;
     window.open = () => {

@@ -10,9 +10,9 @@ import { open_url } from '#app/utils/navigation.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { is_program_running } from '#document/editor_parts.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { check_work_name } from '#features/cloud/cloud_work_api.ts';
+import { is_at_work } from '#runtime/control/run_control.ts';
 import type { Framing } from '../cover/framing.ts';
 import { upload_cover } from '../cover/upload_cover.ts';
 import { prepare_upload } from '../prepare_upload.ts';
@@ -106,7 +106,7 @@ export async function release(work_id: string, framing: Framing) {
 /** The browser may refuse the window after a slow upload, and whoever plays by then is left to play. */
 function open_community(work_id: string) {
   const url = `${get_client_config().community}/work/${work_id}?prevRouter=publish&published=true`;
-  if (!is_program_running() && open_url(url)) return;
+  if (!is_at_work() && open_url(url)) return;
   const text = 'publish_dialog/app_open_community_player';
   const on_click = (close: () => void) => {
     close();
