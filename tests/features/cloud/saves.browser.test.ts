@@ -256,7 +256,7 @@ test('a save leaves the timer in the hand that moves it', async () => {
   expect(position).toEqual({ x: expect.closeTo(100, -1), y: expect.closeTo(-100, -1) });
 });
 
-test('a game is left alone by the clock’s save, whatever becomes of that, and by a slow one of the user’s', async () => {
+test('a game is left alone by the clock’s save, whose questions come after it, and by a slow one of the user’s', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
   await page.clock.install();
@@ -286,8 +286,17 @@ test('a game is left alone by the clock’s save, whatever becomes of that, and 
   await page.clock.fastForward(301_000);
   await notice(page, 'No permission to save');
   await is_playing();
+  await button(page, 'Stop').click();
+  await page.clock.fastForward(301_000);
+  await dialog_button(page, 'Save as').waitFor();
+  await dialog_button(page, 'Cancel').click();
+
+  await press_start(page);
   await end_session(page);
   await page.clock.fastForward(301_000);
   await notice(page, 'Your work is not saved yet.');
   await is_playing();
+  await button(page, 'Stop').click();
+  await page.clock.fastForward(301_000);
+  await dialog_button(page, 'Sign In').waitFor();
 });

@@ -11,19 +11,20 @@ import { tell } from '#files/save/failure_notices.ts';
 import { action_send_save_request } from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { hide_timed_auto_save_snackbar, show_timed_auto_save_snackbar } from '#files/save/timed_auto_save.ts';
+import { is_at_work } from '#runtime/control/run_control.ts';
 import { close_confirm, show_confirm } from '#ui_kit/dialogs/show_confirm.ts';
 
 const toast = (content: string, type?: string) => () => tell({ content, type });
-/** The clock may come in the middle of a game, and opens none. */
-const dialog = (tip: string) => (is_timed_task?: boolean) => {
-  if (is_timed_task) tell({ content: tip, type: 'error' });
+/** The clock may come in the middle of a game, and then opens none. */
+const dialog = (tip: string) => (is_over_game?: boolean) => {
+  if (is_over_game) tell({ content: tip, type: 'error' });
   else show_confirm({ tip, btn_right: { text: 'save_fail/confirm', callback: close_confirm } });
 };
 
 /** It is somebody else's work, perhaps since another user has signed in. A co-edited one is not to be copied. */
-function offer_save_as(is_timed_task?: boolean) {
-  if (is_timed_task || app_store.get_state().project_state.is_coll_work)
-    return dialog('save_fail/no_permission')(is_timed_task);
+function offer_save_as(is_over_game?: boolean) {
+  if (is_over_game || app_store.get_state().project_state.is_coll_work)
+    return dialog('save_fail/no_permission')(is_over_game);
   show_confirm({
     tip: 'save_fail/no_permission',
     btn_left: { text: 'save_fail/cancel', is_cancel: true, callback: close_confirm },
@@ -102,7 +103,7 @@ export function tell_save_failure(error: unknown, { is_timed_task, is_save_as, w
     const notice = { content: 'project/client/failed_save_cloud_and_save', type: 'custom', vxicon_props: warning };
     tell({ ...notice, content_value: { location: written_file } });
   }
-  if (reason) return void NOTICES[reason](is_timed_task);
+  if (reason) return void NOTICES[reason](is_timed_task && is_at_work());
   if (is_timed_task) {
     // The service asks another editor for a version of a shared work, or makes one itself.
     if (!app_store.get_state().project_state.is_coll_work) {

@@ -6,13 +6,13 @@ import { close_dialog, show_dialog } from '#app/store/dialog_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { describe_upload_error } from '#assets/resources/upload_reports.ts';
 import { CollRole } from '#coll';
-import { is_program_running } from '#document/editor_parts.ts';
 import { open_project_signal } from '#document/project_info.ts';
 import type { SavedWork, SaveRequest } from '#document/save_request.ts';
 import { take_back_failure } from '#files/save/failure_notices.ts';
 import * as actions from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
+import { is_at_work } from '#runtime/control/run_control.ts';
 import { check_cloud_variable_limit, check_work_name } from '../cloud_work_api.ts';
 import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
@@ -81,8 +81,7 @@ async function store_work(get_request: () => SaveRequest, project: AbortSignal):
   // Before the first request: whoever sees nothing happen presses again.
   app_store.dispatch(actions.action_set_is_saving_state());
   // Whoever has begun to play meanwhile goes on playing.
-  const show_progress = () =>
-    is_program_running() || app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
+  const show_progress = () => is_at_work() || app_store.dispatch(show_dialog({ dialog_type: 'saving_progress' }));
   if (!get_request().is_timed_task) progress_timer = setTimeout(show_progress, PROGRESS_DIALOG_DELAY);
   try {
     for (;;) {
@@ -116,8 +115,9 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
     const is_stored = before && !request.is_save_as && is_still(before);
     const store_rest = () => store_work(get_rest, project);
-    // The clock may come in the middle of a game: it asks nobody to sign in.
-    const work = is_stored ? before : await (request.is_timed_task ? store_rest() : with_user(store_rest));
+    // The clock may come in the middle of a game: it asks nobody who plays to sign in.
+    const is_quiet = request.is_timed_task && is_at_work();
+    const work = is_stored ? before : await (is_quiet ? store_rest() : with_user(store_rest));
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
