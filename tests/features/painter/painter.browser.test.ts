@@ -1,8 +1,12 @@
 import { decompressFrames, parseGIF } from 'gifuct-js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { program_project } from '#runtime/testing/program_project.ts';
+import { block } from '#vorn/testing';
 import { double_click, notice } from '../../support/browser.ts';
 import { open_editor, save_to_local } from '../../support/editor.ts';
+import { open_project, press_start } from '../../support/program.ts';
+import { page_colour, stage_colour } from '../../support/stage_colour.ts';
 import {
   confirm,
   confirm_changes,
@@ -702,4 +706,28 @@ test('what the eraser leaves of an outlined shape is coloured, dragged and delet
   await page.keyboard.press('Delete');
   expect((await read_drawing()).fills).toHaveLength(1);
   expect(problems).toEqual([]);
+});
+
+test('a sprite that a program has hidden stays hidden when the stage is shown behind its costume', async () => {
+  const run = (type: string, inputs = {}) => [
+    block('start_on_click'),
+    block(type, inputs),
+    block('wait', { time: 1000 }),
+  ];
+  const actors = { Cat: [run('self_disappear')], Dog: [run('self_go_forward', { steps: 200 })] };
+  await using opened = await open_project(program_project({ Scene: actors }));
+  const { page } = opened;
+  const centre = () => stage_colour(page, { x: 0, y: 0 });
+  const blue = await centre();
+  await press_start(page);
+  await expect.poll(centre).not.toBe(blue);
+  const hidden = await centre();
+  await show_styles(page, '.entity:has-text("Cat")');
+  await paint_style(page);
+  await painter_button(page, 'Background').click();
+  const [x, y] = await on_canvas(page, [180, 0]);
+  await expect.poll(() => page_colour(page, { x, y })).toBe(blue);
+  await painter_button(page, 'Close').click();
+  await page.locator('.painter').waitFor({ state: 'detached' });
+  expect(await centre()).toBe(hidden);
 });

@@ -1,7 +1,6 @@
 import { useEffect, useState } from 'react';
 import { report_painter_action } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
-import { open_document } from '#document/open_document.ts';
 import {
   action_set_material_mode,
   LibraryCategory,
@@ -26,7 +25,8 @@ function open_library() {
 /** The stage without the edited actor, and without the frame around the selected one. */
 async function screenshot_without(actor_id: string) {
   const stage = get_stage_facade();
-  const was_visible = open_document().theatre.actors[actor_id]?.visible;
+  // Of a running program, which may have hidden it.
+  const was_visible = stage.get_actor_by_id(actor_id)?.get_visible();
   const framed = stage.get_editor().get_target_id();
   if (was_visible) stage.hide(actor_id);
   stage.hide_editor();
