@@ -1,6 +1,8 @@
 import { AxiosError } from 'axios';
 import { afterEach, beforeEach, expect, test, vi } from 'vitest';
+import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { action_set_loader_state } from '#app/store/loader_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { action_set_project_state } from './project_state.ts';
@@ -54,6 +56,19 @@ test('an upload outlasts a stalled line, and gives way to the offline edits when
   share(false);
   await vi.advanceTimersByTimeAsync(10);
   expect([stalled, lost]).toEqual([{ outcome: URL }, { outcome: '' }]);
+});
+
+test('an upload goes on after the sign-in when the session has ended', async () => {
+  vi.stubGlobal('navigator', { userAgent: '' });
+  const refusal = Object.assign(new AxiosError('Unauthorized'), { response: { status: 401 } });
+  const upload = vi.fn(async () => URL).mockRejectedValueOnce(refusal);
+  const result = publish(upload);
+  await vi.advanceTimersByTimeAsync(10);
+  expect(app_store.get_state().dialog_state.display.sign_in).toBe(true);
+  app_events.emit('sign_in_success');
+  app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
+  await vi.advanceTimersByTimeAsync(10);
+  expect(result).toEqual({ outcome: URL });
 });
 
 test('the costumes of a sprite go up together on a slow line, under one notice', async () => {

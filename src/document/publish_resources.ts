@@ -1,5 +1,6 @@
 import { isAxiosError } from 'axios';
 import { v4 as new_id } from 'uuid';
+import { ask_to_sign_in, is_signed_out } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { hide_toast, show_toast } from '#app/store/toast_state.ts';
 import { settles, when } from '#app/store/when.ts';
@@ -51,6 +52,7 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
         if (url === '') throw new Error('Nobody is signed in.');
         return url ?? '';
       } catch (error) {
+        if (is_signed_out(error) && (await ask_to_sign_in())) continue;
         if (!is_line_failure(error) || Date.now() - start >= PATIENCE) throw error;
       }
       await Promise.race([sleep(RETRY_AFTER), is_offline]);
