@@ -54,7 +54,8 @@ export function ContextMenuHost() {
       onMouseDown={(event) => event.preventDefault()}
       onClick={hide}
       onContextMenu={hide}
-      onKeyDown={(event) => event.key === 'Escape' && hide()}
+      // By then the focus is back at what has opened the menu, and Tab goes on from there.
+      onKeyDown={({ key }) => ['Escape', 'Tab'].includes(key) && hide()}
     >
       <div ref={frame} className="context-menu-frame">
         <IntlMenu items={menu_items} show="always" position={{}} checked_style={check_type} />

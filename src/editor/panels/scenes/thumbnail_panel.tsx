@@ -203,6 +203,11 @@ function useClosingByPress(panel: RefObject<HTMLElement | null>, is_open: boolea
       if (!panel.current?.contains(target as Node) && !(target as Element).closest(KEEPS_OPEN)) close();
     };
     window.addEventListener('mousedown', close_on_press, options);
+    // It would cover what the keyboard goes on to, after the buttons above it.
+    const close_on_tab = (event: KeyboardEvent) => {
+      if (event.key === 'Tab' && !(event.target as Element).closest('.scenes-bar')) close_on_press(event);
+    };
+    window.addEventListener('keyup', close_on_tab, options);
     const close_on_escape = ({ key, target }: KeyboardEvent) => {
       const is_meant = panel.current?.contains(target as Node) || (target as Element).closest('.scenes-tool');
       if (key === 'Escape' && is_meant) close();

@@ -69,11 +69,15 @@ export function SpritePanel() {
   }, [is_adding]);
   useEffect(() => {
     // What lies above the editor, such as a menu or a dialog, leaves them open. A press still does what it is for.
-    const editor = styles.is_open && panel.current?.closest('.editor');
+    const editor = styles.is_open && panel.current?.closest<HTMLElement>('.editor');
     if (!editor) return;
     const close = ({ target }: Event) => panel.current?.contains(target as Node) || styles.close();
-    editor.addEventListener('pointerdown', close, true);
-    return () => editor.removeEventListener('pointerdown', close, true);
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    editor.addEventListener('pointerdown', close, options);
+    // They would cover what the keyboard goes on to.
+    editor.addEventListener('keyup', (event) => event.key === 'Tab' && close(event), options);
+    return () => listening.abort();
   }, [styles]);
   useEffect(() => {
     if (!styles.is_open || is_adding) return;

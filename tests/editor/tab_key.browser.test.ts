@@ -1,0 +1,35 @@
+import type { Locator } from 'playwright-core';
+import { expect, test } from 'vitest';
+import { button, open_editor, x_field } from '../support/editor.ts';
+
+const is_focused = (element: Locator) => element.evaluate((node) => node === document.activeElement);
+
+test('Tab closes a menu, and goes on from the button that has opened it', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await button(page, 'All Around').press('Enter');
+  await page.getByRole('menuitemradio', { name: 'Left-Right' }).waitFor();
+  await page.keyboard.press('Tab');
+  await page.getByRole('menuitemradio', { name: 'Left-Right' }).waitFor({ state: 'detached' });
+  await expect.poll(() => is_focused(x_field(page))).toBe(true);
+});
+
+test('panels that lie over others go when Tab leaves them, and not on its way to them', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await button(page, 'Scene').press('Enter');
+  const scenes = page.locator('.scenes-panel.open');
+  for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab');
+  await expect.poll(() => scenes.evaluate((panel) => panel.contains(document.activeElement))).toBe(true);
+  for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab');
+  await expect.poll(() => is_focused(button(page, 'Stage Proportion: Portrait'))).toBe(true);
+  await scenes.waitFor({ state: 'detached' });
+
+  await button(page, 'Style').first().press('Enter');
+  const styles = page.locator('.style-panel.open');
+  await page.keyboard.press('Tab');
+  await styles.waitFor();
+  await button(page, 'Background').focus();
+  for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab');
+  await styles.waitFor({ state: 'detached' });
+});
