@@ -1,6 +1,8 @@
 import type { Locator } from 'playwright-core';
 import { expect, test } from 'vitest';
+import { at_rest } from '../support/browser.ts';
 import { button, open_editor, x_field } from '../support/editor.ts';
+import { page_point } from '../support/program.ts';
 
 const is_focused = (element: Locator) => element.evaluate((node) => node === document.activeElement);
 
@@ -32,4 +34,26 @@ test('panels that lie over others go when Tab leaves them, and not on its way to
   await button(page, 'Background').focus();
   for (let presses = 0; presses < 3; presses++) await page.keyboard.press('Tab');
   await styles.waitFor({ state: 'detached' });
+});
+
+test('after Tab keys mean what they have come to, no more the actor or the block that was clicked', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const actor = await page_point(page, { x: -134, y: -168 });
+  await page.mouse.click(actor.x, actor.y);
+  await page.keyboard.press('ArrowRight');
+  await expect.poll(() => x_field(page).inputValue()).toBe('-133');
+  const separator = page.getByRole('separator', { name: 'Stage' });
+  await separator.press('Shift+Tab');
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('ArrowRight');
+  await at_rest(page);
+  expect(await x_field(page).inputValue()).toBe('-133');
+
+  const scripts = page.locator('#workspace .blocklySvg');
+  await scripts.getByText('wait', { exact: true }).click({ force: true });
+  await page.keyboard.press('Tab');
+  await page.keyboard.press('Delete');
+  await at_rest(page);
+  expect(await scripts.getByText('wait', { exact: true }).count()).toBe(1);
 });

@@ -29,6 +29,8 @@ export function listen_to_arrow_keys({ components }: TavlonStage) {
     true,
   );
   window.addEventListener('keydown', (event) => {
+    // Whoever goes on by it means the toolbox or a slider with the arrows.
+    if (event.key === 'Tab') is_stage_clicked = false;
     const step = STEPS[event.key];
     if (!step || !is_stage_clicked || is_text_field(event.target) || is_program_running()) return;
     if (is_covered(document.querySelector('#theater-panel'))) return;

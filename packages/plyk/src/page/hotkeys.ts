@@ -25,7 +25,9 @@ export class Hotkeys {
     this.workspace = workspace;
     const { signal } = this.ended;
     document.addEventListener('keydown', (event) => this.press(event), { signal });
-    window.addEventListener('click', ({ target }) => this.turn_to(target as Element), { signal, capture: true });
+    const options = { signal, capture: true };
+    window.addEventListener('click', ({ target }) => this.turn_to(target as Element), options);
+    window.addEventListener('keyup', ({ key, target }) => key === 'Tab' && this.turn_to(target as Element), options);
   }
 
   dispose() {
