@@ -57,3 +57,24 @@ test('after Tab keys mean what they have come to, no more the actor or the block
   await at_rest(page);
   expect(await scripts.getByText('wait', { exact: true }).count()).toBe(1);
 });
+
+test('whatever Tab comes to in the editor is in view, and marked', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  const hidden: string[] = [];
+  const look = () =>
+    page.evaluate(() => {
+      const focused = document.activeElement;
+      if (!focused || focused === document.body) return undefined;
+      const { x, y, width, height } = focused.getBoundingClientRect();
+      const is_on_top = focused.contains(document.elementFromPoint(x + width / 2, y + height / 2));
+      const is_marked = focused.matches('input') || getComputedStyle(focused).outlineStyle !== 'none';
+      return { name: focused.outerHTML.slice(0, 80), is_seen: is_on_top && is_marked };
+    });
+  await page.keyboard.press('Tab');
+  for (let stop = await look(); stop; stop = await look()) {
+    if (!stop.is_seen) hidden.push(stop.name);
+    await page.keyboard.press('Tab');
+  }
+  expect(hidden).toEqual([]);
+});

@@ -58,7 +58,7 @@ export class WorkspaceView extends Workspace {
     this.injection_div = injection_div;
     this.disabled_pattern_id = `blocklyDisabledPattern${this.id}`;
 
-    this.svg_root = svg_element('svg', { class: 'blocklySvg', tabindex: 0 }, injection_div);
+    this.svg_root = svg_element('svg', { class: 'blocklySvg', tabindex: -1 }, injection_div);
     this.defs = make_defs(this.svg_root, this.disabled_pattern_id);
     const all = { class: 'blocklyMainBackground', width: '100%', height: '100%', fill: 'transparent' };
     this.background = svg_element('rect', all, this.svg_root);
