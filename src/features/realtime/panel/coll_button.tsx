@@ -10,7 +10,7 @@ const OWN_AREA = '#coll_button, [role=menu]';
 
 const coll_panel = { load: async () => (await import('./coll_panel.tsx')).CollPanel };
 
-/** The header's button, and the panel that hangs from it until the user presses elsewhere. */
+/** The header's button, and the panel that hangs from it until the user turns elsewhere. */
 export function CollButton() {
   const [is_open, set_open] = useState(false);
   const text = useText();
@@ -18,7 +18,9 @@ export function CollButton() {
     if (!is_open) return;
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
-    addEventListener('pointerdown', ({ target }) => (target as Element).closest(OWN_AREA) || set_open(false), options);
+    const close_outside = ({ target }: Event) => (target as Element).closest(OWN_AREA) || set_open(false);
+    addEventListener('pointerdown', close_outside, options);
+    addEventListener('keyup', (event) => event.key === 'Tab' && close_outside(event), options);
     addEventListener('keydown', ({ key }) => key === 'Escape' && set_open(false), options);
     return () => listening.abort();
   }, [is_open]);
