@@ -29,6 +29,11 @@ test('a work is published with the part of its cover that was framed; a failure 
   const { page, services, user } = opened;
   await button(page, 'Publish').click();
   await page.getByRole('dialog').getByLabel('Project Name').last().fill('Moth race');
+  // Escape closes the list of covers and not the dialog, also when Tab has left the list.
+  await button(page, 'Change Cover').click();
+  await button(page, 'Game').focus();
+  await page.keyboard.press('Escape');
+  await page.locator('#cover_list').waitFor({ state: 'detached' });
   // Old programs leave the namespace out.
   const halves = `<svg width="200" height="100"><path d="M0 0h100v100H0" fill="#f00"/><path d="M100 0h100v100H100" fill="#00f"/></svg>`;
   await upload_cover(page, 'halves.svg', 'image/svg+xml', Buffer.from(halves));

@@ -4,7 +4,7 @@ import { show_toast } from '#app/store/toast_state.ts';
 import { choose_files } from '#app/utils/choose_files.ts';
 import { load_image_files } from '#app/utils/images.ts';
 import { Icon, LegacyButton } from '#ui_kit/ui_kit_index.ts';
-import { usePressOutside } from '#ui_kit/use_press_outside.ts';
+import { usePopup } from '#ui_kit/use_popup.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 export type CoverListProps = {
@@ -30,11 +30,11 @@ async function accepted_image(file: File) {
 export function CoverList({ change, upload, sections, on_choose }: CoverListProps) {
   const text = useText();
   const [is_open, set_is_open] = useState(false);
-  const holder = usePressOutside(is_open, () => set_is_open(false));
+  const holder = usePopup(is_open, close);
   const link = useRef<HTMLButtonElement>(null);
 
   function close() {
-    link.current?.focus();
+    link.current?.focus({ preventScroll: true });
     set_is_open(false);
   }
 
@@ -49,16 +49,7 @@ export function CoverList({ change, upload, sections, on_choose }: CoverListProp
   }
 
   return (
-    // biome-ignore lint/a11y/noStaticElementInteractions: Escape closes the list, not the dialog around it
-    <div
-      ref={holder}
-      className="cover-change"
-      onKeyDown={(event) => {
-        if (!is_open || event.key !== 'Escape') return;
-        event.stopPropagation();
-        close();
-      }}
-    >
+    <div ref={holder} className="cover-change">
       <button
         ref={link}
         id="change_cover"
