@@ -36,6 +36,25 @@ test('panels that lie over others go when Tab leaves them, and not on its way to
   await styles.waitFor({ state: 'detached' });
 });
 
+test('Escape closes the scenes also after a question whose button is hidden by then', async () => {
+  await using opened = await open_editor();
+  const { page } = opened;
+  await button(page, 'Add Scene').press('Enter');
+  await button(page, '2 Blank scene').first().waitFor();
+  await button(page, 'Scene').press('Enter');
+  await button(page, '1 Scene').last().focus();
+  const scenes = page.locator('.scenes-panel.open');
+  for (let presses = 0; presses < 2; presses++) await page.keyboard.press('Tab');
+  await page.keyboard.press('Enter');
+  const question = page.getByRole('dialog');
+  await question.waitFor();
+  await page.keyboard.press('Escape');
+  await question.waitFor({ state: 'detached' });
+  await scenes.waitFor();
+  await page.keyboard.press('Escape');
+  await scenes.waitFor({ state: 'detached' });
+});
+
 test('after Tab keys mean what they have come to, no more the actor or the block that was clicked', async () => {
   await using opened = await open_editor();
   const { page } = opened;

@@ -210,7 +210,8 @@ function useClosingByPress(panel: RefObject<HTMLElement | null>, is_open: boolea
     window.addEventListener('keyup', close_on_tab, options);
     const close_on_escape = ({ key, target }: KeyboardEvent) => {
       const is_meant = panel.current?.contains(target as Node) || (target as Element).closest('.scenes-tool');
-      if (key === 'Escape' && is_meant) close();
+      // A button that is gone after its question leaves the focus nowhere.
+      if (key === 'Escape' && (is_meant || target === document.body)) close();
     };
     window.addEventListener('keydown', close_on_escape, { signal: listening.signal });
     return () => listening.abort();
