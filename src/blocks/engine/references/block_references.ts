@@ -7,6 +7,7 @@ import {
   type ReferenceKind,
 } from '#document/references/entity_reference_fields.ts';
 import { ChangedBlocks, ops_of_entries, Plyk } from '#plyk';
+import { sync_undo_redo_state } from '../workspace/undo_redo.ts';
 import { get_workspace_data } from '../workspace/workspace_data.ts';
 import { apply_block_ops, get_shown_entity, get_stored_scripts } from '../workspace/workspace_ot_adapter.ts';
 import { type Replacement, replace_in_history, replace_in_shadow, with_replacement } from './replace_reference.ts';
@@ -52,8 +53,10 @@ export function replace_field_values(old_value: string, new_value: string, kind:
     apply_block_ops(ops_of_entries(blocks.entries, scripts), entity_id);
   }
   for (const { undo_stack, redo_stack } of get_workspace_data().values()) {
-    replace_in_history([...undo_stack, ...redo_stack], replacement);
+    replace_in_history(undo_stack, replacement);
+    replace_in_history(redo_stack, replacement);
   }
+  sync_undo_redo_state();
   Plyk.events.without(() => replace_in_shown_blocks(replacement));
 }
 

@@ -22,3 +22,17 @@ test('undo brings deleted blocks back without a sound that was deleted after the
   expect(sounds.map((block) => block.get_field_value('sound_id'))).toEqual(['?', '?']);
   expect(workspace.get_block_by_id('word')?.get_field_value('TEXT')).toBe('ding');
 });
+
+test('a choice between sounds that are both deleted is no step to take back', () => {
+  set_up_blocks();
+  speak(en_US, 'en');
+  const workspace = new Workspace();
+  const block = workspace.new_block('get_audios');
+  const first = block.get_field_value('sound_id');
+  for (const sound of ['ding', 'dong']) block.set_field_value('sound_id', sound);
+
+  const stack = workspace.get_undo_stack();
+  for (const old_value of ['dong', 'ding']) replace_in_history(stack, { old_value, new_value: '?', kind: 'audio' });
+  workspace.undo();
+  expect(block.get_field_value('sound_id')).toBe(first);
+});

@@ -1,6 +1,6 @@
 import { rename_in_shadow, with_new_ids } from '#document/references/block_data_references.ts';
 import type { ReferenceKind } from '#document/references/entity_reference_fields.ts';
-import type { BlockRecord, UndoStep } from '#plyk';
+import { type BlockRecord, is_deep_equal, type UndoStep } from '#plyk';
 
 /** One id gives way to another, in the fields that name things of a kind. */
 export type Replacement = { old_value: string; new_value: string; kind: ReferenceKind };
@@ -16,12 +16,20 @@ export function with_replacement(record: BlockRecord, { old_value, new_value, ki
   return may_name ? with_new_ids(record, kind, (id) => (id === old_value ? new_value : id)) : record;
 }
 
-/** Undo and redo bring blocks back as their steps remember them, so the steps must not know the old id either. */
+/**
+ * Undo and redo bring blocks back as their steps remember them, so the steps must not know the old id either. One that
+ * only chose between things which are both gone by now has nothing left to take back.
+ */
 export function replace_in_history(steps: UndoStep[], replacement: Replacement) {
-  for (const change of steps.flatMap(({ patch }) => [...patch.blocks.values()])) {
-    for (const side of ['before', 'after'] as const) {
-      const entry = change[side];
-      if (entry) change[side] = { ...entry, record: with_replacement(entry.record, replacement) };
+  for (const { blocks } of steps.map(({ patch }) => patch)) {
+    for (const [id, change] of blocks) {
+      for (const side of ['before', 'after'] as const) {
+        const entry = change[side];
+        if (entry) change[side] = { ...entry, record: with_replacement(entry.record, replacement) };
+      }
+      if (is_deep_equal(change.before, change.after)) blocks.delete(id);
     }
   }
+  const is_empty = ({ patch }: UndoStep) => patch.blocks.size + patch.comments.size === 0;
+  for (const step of steps.filter(is_empty)) steps.splice(steps.indexOf(step), 1);
 }
