@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
+import { at_rest } from '../../support/browser.ts';
 import { button, open_editor } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 
@@ -31,6 +32,37 @@ test('the lab adds categories, and its preview leaves the workspace as it was', 
   await expect
     .poll(async () => (await page.getByRole('checkbox').allTextContents()).slice(-2))
     .toEqual([expect.stringMatching(/^Physics.*Added$/), expect.stringMatching(/^Advanced Tool.*Added$/)]);
+  expect(problems).toEqual([]);
+});
+
+test('a deleted category comes back with its block, when that is undone', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  const category = page.getByRole('treeitem', { name: 'Physics' });
+  const placed = page.locator('.blocklySvg .blocklyWorkspace').getByText('set gravitational');
+  await button(page, 'Blocks Lab').click();
+  await page.getByRole('checkbox', { name: 'Physics' }).click();
+  await button(page, 'Confirm (1)').click();
+  await category.click();
+  // The flyout slides in.
+  await at_rest(page);
+  await page
+    .locator('.blocklyFlyout .blocklyBlock')
+    .first()
+    .hover({ force: true, position: { x: 8, y: 8 } });
+  await page.mouse.down();
+  await page.mouse.move(1100, 650, { steps: 4 });
+  await page.mouse.up();
+  await placed.waitFor();
+  await page.keyboard.press('Delete');
+  await placed.waitFor({ state: 'detached' });
+  await category.click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Delete Category' }).click();
+  await category.waitFor({ state: 'detached' });
+
+  await page.keyboard.press('Control+Z');
+  await placed.waitFor();
+  await category.waitFor();
   expect(problems).toEqual([]);
 });
 

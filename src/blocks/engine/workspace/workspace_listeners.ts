@@ -4,6 +4,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import { added_categories } from '#blocks/toolbox/added_categories.ts';
 import { get_extension_category_names } from '#blocks/toolbox/category_tables.ts';
 import { set_flyout_block_defaults } from '#blocks/toolbox/flyout_defaults.ts';
+import { show_extension_categories_of } from '#blocks/toolbox/show_extension_category.ts';
 import { show_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
@@ -60,6 +61,8 @@ function follow_creation(event: BaseEvent) {
   if (!(event instanceof CreateEvent)) return;
   const types = event.ids.map((id) => Plyk.mainWorkspace?.get_block_by_id(id)?.type ?? '');
   if (types.some((type) => TIMER_BLOCKS.includes(type))) editor_parts.show_stage_timer();
+  // Their extension may have been taken out of the toolbox since.
+  if (Plyk.events.is_undoing()) show_extension_categories_of(types);
 }
 
 /** Each new workspace needs it. */
