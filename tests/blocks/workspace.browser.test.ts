@@ -3,7 +3,7 @@ import type { Locator, Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { workspace_panel as WorkspacePanel } from '#blocks/engine/workspace/workspace_panel.ts';
 import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
-import type { VariableRecord } from '#document/project_document.ts';
+import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import type { project_doc_adapter as ProjectDocAdapter } from '#document/store/project_doc_store.ts';
 import type { BlockSvg, Plyk as PlykRoot } from '#plyk';
 import { at_rest, begin_presses, move_at_a_stretch, open_page, remember } from '../support/browser.ts';
@@ -322,6 +322,31 @@ test('a variable that is renamed or deleted is so in the scripts of all', async 
   await expect.poll(() => scripts(page).textContent()).toContain('set?');
   await expect.poll(() => get_stored(page, SCENE, 'variables_set', 'VAR')).toEqual(['?']);
   await expect.poll(() => get_stored(page, ACTOR, 'variables_set', 'VAR')).toEqual(['?']);
+  expect(problems).toEqual([]);
+});
+
+test('a broadcast that comes back with its block is offered again', async () => {
+  await using opened = await open_workspace();
+  const { page, problems } = opened;
+  const get_names = () =>
+    page.evaluate(() => {
+      const { theatre, broadcasts } = project_doc_adapter.getDoc() as ProjectDocument;
+      return broadcasts[theatre.scenes_order[0] ?? ''];
+    });
+  await choose(page, SCENE);
+  await add_block(page, 'self_broadcast');
+  await page.evaluate(() => {
+    const blocks = Plyk.mainWorkspace?.get_all_blocks() ?? [];
+    const find = (wanted: string) => blocks.find(({ type }) => type === wanted);
+    find('broadcast_input')?.set_field_value('MESSAGE', 'boo');
+    find('self_broadcast')?.dispose();
+    // As a run does that finds no block with the name.
+    const [scene = ''] = project_doc_adapter.getDoc()?.theatre.scenes_order ?? [];
+    project_doc_ops.broadcast.updata_broadcast(scene, ['go']);
+  });
+  await expect.poll(get_names).toEqual(['go']);
+  await page.keyboard.press('Control+Z');
+  await expect.poll(get_names).toEqual(['go', 'boo']);
   expect(problems).toEqual([]);
 });
 

@@ -6,11 +6,22 @@ import { get_extension_category_names } from '#blocks/toolbox/category_tables.ts
 import { set_flyout_block_defaults } from '#blocks/toolbox/flyout_defaults.ts';
 import { show_extension_categories_of } from '#blocks/toolbox/show_extension_category.ts';
 import { show_toolbox_menu } from '#blocks/toolbox/toolbox_menu_state.ts';
+import { broadcast_manager } from '#document/broadcasts/broadcast_manager.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { TIMER_BLOCKS } from '#document/references/block_data_references.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
-import { type BaseEvent, CreateEvent, DeleteEvent, I, Plyk, type ToolboxItem, UIEvent, type WorkspaceSvg } from '#plyk';
+import {
+  type BaseEvent,
+  CreateEvent,
+  DeleteEvent,
+  I,
+  Plyk,
+  type ToolboxItem,
+  UIEvent,
+  type UndoStep,
+  type WorkspaceSvg,
+} from '#plyk';
 import { show_drag_feedback } from '../drag/drag_feedback.ts';
 import { max_scale, min_scale } from './scales.ts';
 import { sync_undo_redo_state } from './undo_redo.ts';
@@ -65,6 +76,12 @@ function follow_creation(event: BaseEvent) {
   if (Plyk.events.is_undoing()) show_extension_categories_of(types);
 }
 
+/** A run drops the names that no block has from the scene's list. Undo may bring one back. */
+function keep_broadcasts_listed({ blocks }: UndoStep['patch']) {
+  const scripts = [...blocks].flatMap(([id, { after }]) => (after ? [[id, after.record] as const] : []));
+  broadcast_manager.add_broadcast_from_json({ blocks: Object.fromEntries(scripts), connections: {}, comments: {} });
+}
+
 /** Each new workspace needs it. */
 export function install_workspace_listeners(workspace: WorkspaceSvg) {
   const { UI, MOVE, CHANGE, DELETE, CREATE, START_DRAG } = I.BlockEventType;
@@ -80,6 +97,7 @@ export function install_workspace_listeners(workspace: WorkspaceSvg) {
     // The guided tutorial needs its blocks.
     if (app_store.get_state().tutorial_state.guide_v2) workspace.undo();
   });
+  workspace.add_patch_listener(keep_broadcasts_listed);
   show_drag_feedback(workspace);
   report_menu_choices(workspace);
   workspace.get_toolbox()?.tree.addEventListener('contextmenu', open_category_menu);
