@@ -259,6 +259,7 @@ test.each<[what: string, add: () => void]>([
   ['a piece of music', () => project_doc_ops.midimusic_op.add_midimusic({ id: 'song', name: 'Song' } as MidiEntry, 0)],
   ['an extension', () => project_doc_ops.toolbox.set_toolbox_state({ physics: true })],
   ['a category hidden from students', () => set_hidden_categories(['pen'])],
+  ['a timer in another place', () => project_doc_ops.timer.add_timer({ x: 10, y: 20 }, 1)],
   [
     'a repainted costume',
     () => add_style_url(Object.keys(open_document().theatre.styles)[0] ?? '', 'data:image/png;base64,QUFB'),

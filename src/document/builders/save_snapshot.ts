@@ -3,6 +3,7 @@ import { get_style_url } from '#assets/resources/style_url_registry.ts';
 import type { ActorRecord, SceneRecord } from '../project_document.ts';
 import { saved_part } from '../saved_parts.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
+import { get_shown_timer } from '../theatre/theatre_records.ts';
 import { map_values } from './map_values.ts';
 
 const contents = new WeakMap<object, object>();
@@ -37,6 +38,7 @@ export function build_save_snapshot() {
       images: map_values(theatre.styles, ({ id }) => get_style_url(id)?.revision),
       videos: theatre.videos,
       groups: theatre.groups,
+      timer: get_shown_timer(theatre.timer),
     },
     variables,
     variable_order,
