@@ -68,22 +68,25 @@ function list_decoded_sounds() {
   last_listing = performance.now();
 }
 
+/** Fails also when the sound has been deleted during the download, or the project closed. */
+async function download_project_sound(id: string, url: string) {
+  const data = await download_sound(url);
+  if (get_audio_url(id)?.cdn_url !== url) throw new Error('The project has no such sound any more.');
+  return data;
+}
+
 async function load_sound_into_player({ id, cdn_url }: AudioRecord) {
   // A co-editor's sound is known by its URL alone.
   if (!get_audio_url(id)) add_audio_url(id, cdn_url ?? '', '');
-  const { base64_url, cdn_url: url } = get_audio_url(id) ?? {};
-  const data = base64_url || (await download_sound(url ?? ''));
-  // It may have been deleted during the download, or the project closed.
-  const is_wanted = () => id in app_store.get_state().audio_state;
-  if (!base64_url && (!is_wanted() || get_audio_url(id)?.cdn_url !== url)) return;
-
+  const { base64_url, cdn_url: url = '' } = get_audio_url(id) ?? {};
+  const data = base64_url || download_project_sound(id, url);
+  // The player knows it from now on: a program that starts during the download must be heard.
   const decoded = AudioPlayer.load(id, data);
   apply_sound_levels(id);
-  const duration = await decoded;
-  if (!is_wanted()) return;
-  set_audio_base64_url(id, data);
+  const [duration, data_url] = await Promise.all([decoded, data]);
+  set_audio_base64_url(id, data_url);
   list_as_loaded(id, duration);
-  await get_resource_manager().save_to_indexed_db(data, id);
+  await get_resource_manager().save_to_indexed_db(data_url, id);
 }
 
 function loading_entry(sound: AudioRecord): AudioEntry {

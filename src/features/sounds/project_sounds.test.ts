@@ -18,8 +18,9 @@ import {
   load_project_sounds,
   unload_project_sounds,
 } from './audio_resources.ts';
+import { AudioPlayer } from './playback/audio_player.ts';
 import { collect_sounds_to_upload, note_uploaded_sound } from './sound_uploads.ts';
-import { NOISE } from './testing/fake_howler.ts';
+import { audible, NOISE } from './testing/fake_howler.ts';
 
 vi.mock('howler', () => import('./testing/fake_howler.ts'));
 vi.mock('#app/utils/sounds.ts', () => ({ audio_duration: async () => 1 }));
@@ -169,6 +170,20 @@ test('a sound that a lost line has kept back is fetched again, and another proje
   vi.mocked(fetch_image_data_url).mockClear();
   await vi.runAllTimersAsync();
   expect(fetch_image_data_url).not.toHaveBeenCalled();
+});
+
+test('what a program plays during the download is heard when it has arrived, and once', async () => {
+  let arrive = (_data: string) => {};
+  const download = new Promise<string>((resolve) => {
+    arrive = resolve;
+  });
+  vi.mocked(fetch_image_data_url).mockReturnValueOnce(download);
+  const cdn_url = 'https://cdn.example/music';
+  void load_document_sound({ id: 'music', name: 'music', effects: [], volume: 1, playback_rate: 1, url: '', cdn_url });
+  AudioPlayer.set_volume('music', 0.5);
+  for (const _ of [1, 2]) AudioPlayer.play('music');
+  arrive(data_url('music'));
+  await vi.waitFor(() => expect(audible()).toEqual([{ url: data_url('music'), volume: 0.5, rate: 1 }]));
 });
 
 test('a list of many sounds is not copied for each that has loaded', async () => {

@@ -30,7 +30,8 @@ type Outcomes = { on_end?: () => void; on_error?: (error: unknown) => void; on_s
 type Playback = Outcomes & { voice?: number };
 
 type Sound = {
-  url: string;
+  /** A promise until the data has arrived. */
+  url: string | Promise<string>;
   /** From the moment the sound can be played. */
   output?: SoundOutput;
   loaded: Promise<SoundOutput>;
@@ -64,11 +65,11 @@ const fits_memory = (seconds: number) =>
   [...sounds.values()].reduce((sum, { decoded }) => sum + decoded, seconds) <= MOST_DECODED.of_all;
 
 /** From a few megabytes, some would fill hundreds. */
-async function stream_if_long(sound: Sound, on_end: (voice: number) => void) {
-  if (!is_data_url(sound.url) || sound.url.length < SHORT_DATA) return undefined;
-  let seconds = declared_length(sound.url);
+async function stream_if_long(sound: Sound, data_url: string, on_end: (voice: number) => void) {
+  if (!is_data_url(data_url) || data_url.length < SHORT_DATA) return undefined;
+  let seconds = declared_length(data_url);
   if (seconds === undefined || !fits_memory(seconds)) {
-    const url = URL.createObjectURL(data_url_to_blob(sound.url));
+    const url = URL.createObjectURL(data_url_to_blob(data_url));
     // The decoder has the last word on what is a sound.
     seconds = await audio_duration(url).catch(() => 0);
     if (!fits_memory(seconds)) return new StreamedSound(url, seconds, on_end);
@@ -98,15 +99,17 @@ async function open_output(sound: Sound) {
     const playback = [...sound.playbacks].find((one) => one.voice === voice);
     if (playback && sound.playbacks.delete(playback)) playback.on_end?.();
   };
+  const url = await sound.url;
+  sound.url = url;
   try {
-    return (await stream_if_long(sound, on_end)) ?? (await decode(sound.url, on_end));
+    return (await stream_if_long(sound, url, on_end)) ?? (await decode(url, on_end));
   } catch (error) {
     const is_damaged = error instanceof DOMException && error.name === 'InvalidCharacterError';
     throw is_damaged ? new DecodeError('The data URL is damaged.', { cause: error }) : error;
   }
 }
 
-function create_sound(url: string): Sound {
+function create_sound(url: Sound['url']): Sound {
   let opening: Promise<SoundOutput> | undefined;
   let load = () => {};
   let give_up = () => {};
@@ -141,7 +144,7 @@ function stop_playback({ output, playbacks }: Sound, playback: Playback) {
 
 export const AudioPlayer = {
   /** Resolves with the duration in seconds. What is played before then starts when it is decoded. */
-  async load(id: string, url: string): Promise<number> {
+  async load(id: string, url: Sound['url']): Promise<number> {
     let sound = sounds.get(id);
     if (sound?.url !== url) {
       AudioPlayer.unload(id);
@@ -177,7 +180,8 @@ export const AudioPlayer = {
     if (!sound) throw new Error(`The sound ${id} is not loaded.`);
     const { playbacks } = sound;
     const [oldest] = playbacks;
-    if (oldest && playbacks.size >= MAX_VOICES) stop_playback(sound, oldest);
+    // What has to wait for its data would start all at once.
+    if (oldest && playbacks.size >= (sound.output ? MAX_VOICES : 1)) stop_playback(sound, oldest);
     const playback: Playback = { ...outcomes };
     playbacks.add(playback);
     do_now(sound.load);
