@@ -6,6 +6,8 @@ declare global {
   var audio_probe: {
     /** The strongest frequency at the audio output, to 50 Hz; 0 for silence. */
     pitch(): number;
+    /** As browsers keep the output until the user has pressed something; presses of tests come too early. */
+    fall_asleep(): Promise<unknown>;
     /** Of the microphone's tone, from 0 to 1. */
     loudness: number;
     is_microphone_refused: boolean;
@@ -56,6 +58,7 @@ export function install_audio_probe(microphone_pitch: number) {
     is_microphone_refused: false,
     decoded_seconds: [],
     live_tracks: () => tracks.filter(({ readyState }) => readyState === 'live').length,
+    fall_asleep: () => Promise.all(analysers.map(({ context }) => (context as AudioContext).suspend())),
     pitch() {
       for (const analyser of analysers) {
         const levels = new Float32Array(analyser.frequencyBinCount);

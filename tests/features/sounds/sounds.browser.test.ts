@@ -64,6 +64,11 @@ test('a long sound plays like any other, however often, and is never in the memo
   const [lecture, beat] = [await tone_file(400, 400, 3000), await tone_file(600, 1)];
   await using opened = await open_with_probe(sound_project([script], { lecture, beat }));
   const { page, problems } = opened;
+  await page.getByRole('treeitem', { name: 'Sound' }).click();
+  await button(page, 'Play: lecture').waitFor();
+  await page.evaluate(() => audio_probe.fall_asleep());
+  await button(page, 'Play: lecture').click();
+  await hear(page, 400);
   await press_start(page);
   await hear(page, 800);
   await button(page, 'Stop').click();

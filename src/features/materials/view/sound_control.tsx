@@ -22,7 +22,6 @@ function usePreview(id: string, url: string, is_playing: boolean) {
       end();
       show_material_request_error();
     };
-    AudioPlayer.wake();
     sound_manager.play_url(url, end, fail, player_id, end);
     let frame = requestAnimationFrame(function follow() {
       set_progress(AudioPlayer.get_progress(player_id));

@@ -178,6 +178,7 @@ export const AudioPlayer = {
   play(id: string, outcomes: Outcomes = {}) {
     const sound = sounds.get(id);
     if (!sound) throw new Error(`The sound ${id} is not loaded.`);
+    AudioPlayer.wake();
     const { playbacks } = sound;
     const [oldest] = playbacks;
     // What has to wait for its data would start all at once.
