@@ -10,7 +10,7 @@ let last_arrival = 0;
  * Fetches a file; gives nothing when the server answers without it. It is given up when the line falls silent, and not
  * because it is slow: the images of a large project arrive beside each other.
  */
-export async function fetch_file(url: string, cancelled: AbortSignal): Promise<Blob | undefined> {
+export async function fetch_file(url: string, cancelled = new AbortController().signal): Promise<Blob | undefined> {
   const silence = new AbortController();
   const start = Date.now();
   const listen = () => {

@@ -29,21 +29,23 @@ import { backing_tracks, instruments } from './playback/resources.ts';
 import { play_note } from './playback/voices.ts';
 import { compose_piece } from './project_pieces.ts';
 
-function open({ midimusic, midi_order }: ProjectDocument) {
-  app_store.dispatch(action_clear_midis());
-  app_store.dispatch(action_add_midis(midimusic.map(([, piece]) => piece)));
-  app_store.dispatch(action_reorder_midi([...midi_order]));
-}
-
-/** Waits only for the sounds of the project's pieces: a program that starts at once must be heard. */
-async function init_midi_module() {
-  const used = project_doc_adapter.getDoc()?.midimusic.flatMap(([, { data }]) => try_parse(data) ?? []) ?? [];
+/** A program that starts at once must be heard. */
+async function load_sounds_of({ midimusic }: ProjectDocument) {
+  const used = midimusic.flatMap(([, { data }]) => try_parse(data) ?? []);
   await Promise.all(used.flatMap(({ inst, obb }) => [instruments.init(inst), backing_tracks.init(obb)]));
-  void load_all_instruments();
 }
 
-/** One by one: their many files would hold up what else the page loads. */
+function open(project: ProjectDocument) {
+  app_store.dispatch(action_clear_midis());
+  app_store.dispatch(action_add_midis(project.midimusic.map(([, piece]) => piece)));
+  app_store.dispatch(action_reorder_midi([...project.midi_order]));
+  return load_sounds_of(project);
+}
+
+/** One by one, and after those of the project: their many files would hold up what else the page loads. */
 async function load_all_instruments() {
+  const project = project_doc_adapter.getDoc();
+  if (project) await load_sounds_of(project);
   for (const name of ALL_INSTRUMENTS) await instruments.init(name);
 }
 
@@ -66,7 +68,7 @@ export function install_midi() {
   run_hooks.add({ midi: { start, stop } });
   block_definitions.add(midi_blocks);
   function_groups.add({ midi: midi_domain_functions });
-  extensions.add({ midi: { switches: ['midimusic'], start: init_midi_module } });
+  extensions.add({ midi: { switches: ['midimusic'], start: async () => void load_all_instruments() } });
   lab_extension_items.add({
     midimusic: {
       image: '#icondianziqin1',

@@ -2,6 +2,7 @@
 
 import { get_client_config } from '#app/config/client_config.ts';
 import { load_once } from '#app/utils/load_once.ts';
+import { fetch_file } from '#assets/resources/fetch_file.ts';
 import { type InstrumentEnum, key_of, NO_OBB, NOTES } from '../piece.ts';
 import { get_output } from './audio_output.ts';
 import { trace } from './trace.ts';
@@ -9,9 +10,9 @@ import { trace } from './trace.ts';
 export const midi_url = (path: string) => `${get_client_config().tv_path}tavlon/midi/${path}`;
 
 export async function fetch_midi_file(path: string) {
-  const response = await fetch(midi_url(path));
-  if (!response.ok) throw new Error(`${path} could not be loaded (${response.status}).`);
-  return response.arrayBuffer();
+  const file = await fetch_file(midi_url(path));
+  if (!file) throw new Error(`${path} could not be loaded.`);
+  return file.arrayBuffer();
 }
 
 async function decode(path: string) {
