@@ -1,5 +1,5 @@
 import axios, { AxiosError, type AxiosResponse } from 'axios';
-import { beforeEach, expect, test, vi } from 'vitest';
+import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { dialog_state } from '#app/store/dialog_state.ts';
 import { remove_toast, toast_state } from '#app/store/toast_state.ts';
@@ -43,6 +43,22 @@ test.each([
   refuse(status, code);
   expect(await get_text2audio_url('hello')).toBe('');
   expect(toasts()).toMatchObject([{ content: notice }]);
+});
+
+test.each([
+  ['a voice', () => get_text2audio_url('hello'), ''],
+  ['a translation', () => translate_text('hello', 'french'), undefined],
+])('whoever waits for %s goes on when no answer comes', async (_, ask, nothing) => {
+  vi.useFakeTimers();
+  onTestFinished(() => void vi.useRealTimers());
+  const fail_after = (timeout = Number.POSITIVE_INFINITY) =>
+    new Promise((_, fail) => timeout < 60_000 && setTimeout(fail, timeout, new AxiosError('', 'ETIMEDOUT')));
+  request.mockImplementation(({ timeout }) => fail_after(timeout));
+  const on_answer = vi.fn();
+  ask().then(on_answer);
+  await vi.advanceTimersByTimeAsync(30_000);
+  expect(on_answer).toHaveBeenCalledExactlyOnceWith(nothing);
+  expect(toasts()).toMatchObject([{ content: 'request_error/timeout' }]);
 });
 
 test('a user who is signed out is asked to sign in, and the program stops', async () => {

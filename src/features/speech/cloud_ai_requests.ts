@@ -1,6 +1,6 @@
 /** Speech synthesis, speech recognition and translation, by the creation API. */
 
-import { isAxiosError } from 'axios';
+import { type AxiosRequestConfig, isAxiosError } from 'axios';
 import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
@@ -17,6 +17,9 @@ type TranslationAnswer = { from: string; to: string; trans_result?: { src: strin
 const NOT_SIGNED_IN = ['40000003', '40201001'];
 /** The status of what the local services cannot do: trying again does not help. */
 const NOT_IMPLEMENTED = 501;
+
+/** Ms for which a script waits for an answer. The local service may need 20 s to speak a long text. */
+const ANSWER_TIMEOUT = 25_000;
 
 /** What each service says of its failures: by the server's `error_code`, or by the status. */
 type Notices = Record<string, string | undefined>;
@@ -45,10 +48,15 @@ export function stop_and_ask_to_sign_in() {
 }
 
 /** Gives nothing when the request has failed, after one notice; fails only where speech can never be recognised. */
-async function post<Answer>(service: keyof typeof notices, path: string, data: object, signal?: AbortSignal) {
+async function post<Answer>(
+  service: keyof typeof notices,
+  path: string,
+  data: object,
+  limit: Pick<AxiosRequestConfig, 'signal' | 'timeout'> = { timeout: ANSWER_TIMEOUT },
+) {
   try {
     return await http_request<Answer>(
-      { method: 'POST', url: get_client_config().creation_api + path, data, withCredentials: true, signal },
+      { method: 'POST', url: get_client_config().creation_api + path, data, withCredentials: true, ...limit },
       { caller_tells: true },
     );
   } catch (error) {
@@ -79,13 +87,10 @@ export const cancel_speech_recognition = () => recognition?.abort();
 export async function recognize_speech(recording: string, len: number, language: string, format = 'wav') {
   const speech = recording.replace(/^.*?base64,/, '');
   const body = { format, rate: 16000, len, speech, lan: language === 'en' ? 'en' : 'zh' };
+  // A long recording is sent slowly, and the user can close the dialog.
   recognition = new AbortController();
-  const answer = await post<RecognitionAnswer>(
-    'recognition',
-    '/public-api/baidu-openapi/tts/asr',
-    body,
-    recognition.signal,
-  );
+  const { signal } = recognition;
+  const answer = await post<RecognitionAnswer>('recognition', '/public-api/baidu-openapi/tts/asr', body, { signal });
   if (answer?.err_msg !== 'success.') throw new Error('The speech was not recognised.');
   // The service punctuates, but programs compare the words alone.
   const text = String(answer.result?.[0] ?? '').replace(/[,，]/, '');
