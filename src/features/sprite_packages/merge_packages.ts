@@ -1,5 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { by_id } from '#app/utils/by_id.ts';
+import { filter_values } from '#document/builders/map_values.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
@@ -28,12 +29,33 @@ function renew_entity_and_style_ids({ theatre }: ReadPackage) {
   entity.current_style_id = entity.styles[0] ?? '';
 }
 
-function renew_variable_ids({ theatre: { entity }, variables }: ReadPackage): VariableRecord[] {
-  return Object.values(variables).map((variable) => {
-    const id = new_id();
-    rename_in_block_json(entity.block_data_json, variable.id, id, 'variable');
-    return { ...variable, id, ...(!variable.is_global && { current_entity: entity.id }) };
-  });
+/** What an actor names of another one comes with that one, or is in the project with it. */
+function leave_to_owners(packages: ReadPackage[], present: string[]) {
+  const owners = [...present, ...packages.map(({ theatre }) => theatre.entity.id)];
+  for (const one of packages) {
+    one.variables = filter_values(
+      one.variables,
+      ({ is_global, current_entity: owner = '' }) =>
+        is_global || owner === one.theatre.entity.id || !owners.includes(owner),
+    );
+  }
+}
+
+function renew_variable_ids(packages: ReadPackage[]): VariableRecord[] {
+  const renewed = packages.flatMap(({ theatre: { entity }, variables }) =>
+    Object.values(variables).map((variable) => {
+      const id = new_id();
+      rename_in_block_json(entity.block_data_json, variable.id, id, 'variable');
+      return {
+        old_id: variable.id,
+        variable: { ...variable, id, ...(!variable.is_global && { current_entity: entity.id }) },
+      };
+    }),
+  );
+  for (const { old_id, variable } of renewed)
+    for (const { theatre } of packages)
+      rename_in_block_json(theatre.entity.block_data_json, old_id, variable.id, 'variable');
+  return renewed.map(({ variable }) => variable);
 }
 
 /** Globals of one name and kind become one; a name that another kind has is raised. */
@@ -58,15 +80,19 @@ function combine_globals(variables: VariableRecord[], actors: ActorRecord[]) {
   return { variables: by_id(kept), combined_names: [...combined_names] };
 }
 
-/** Changes the packages. Actors that named each other still do. */
-export function merge_tpxp_packages(packages: ReadPackage[]) {
+/**
+ * Changes the packages. Actors that named each other, or each other's variables, still do. `present`: the ids of the
+ * project's actors.
+ */
+export function merge_tpxp_packages(packages: ReadPackage[], present: string[]) {
+  leave_to_owners(packages, present);
   const actors = packages.map(({ theatre }) => theatre.entity);
   const renewed = actors.map((actor) => ({ actor, old_id: actor.id }));
   packages.forEach(renew_entity_and_style_ids);
   for (const { actor, old_id } of renewed)
     for (const { block_data_json } of actors) rename_in_block_json(block_data_json, old_id, actor.id, 'actor');
 
-  const { variables, combined_names } = combine_globals(packages.flatMap(renew_variable_ids), actors);
+  const { variables, combined_names } = combine_globals(renew_variable_ids(packages), actors);
   const batch: TpxpImportBatch = {
     theatre: {
       entity: by_id(actors),

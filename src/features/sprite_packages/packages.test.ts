@@ -140,6 +140,27 @@ test('packages of one import share their globals and go on naming each other, al
   expect(notices()).toEqual(['backpack/notice/combine_vars_auto']);
 });
 
+test('an actor reads the variable of another one that comes along, or is there already', async () => {
+  await open();
+  const reader_of = (sprite: string, attribute: string) => {
+    const variables = { [attribute]: { name: 'lives', type: 'any', is_global: false, current_entity: sprite } };
+    return package_of('Cat', [], { variables }, [block('wait', { time: block('get_3', { sprite, attribute }) })]);
+  };
+  const read_by = ({ block_data_json }: ActorRecord) =>
+    Object.values(block_data_json.blocks).find(({ type }) => type === 'get_3')?.fields;
+  add(reader_of('Dog', '@lives'), package_of('Dog', ['@lives']));
+  await arrival(2);
+  const [cat, dog] = imported() as [ActorRecord, ActorRecord];
+  const [lives, ...others] = Object.values(open_document().variables);
+  expect([lives?.current_entity, others]).toEqual([dog.id, []]);
+  expect(read_by(cat)).toEqual({ sprite: dog.id, attribute: lives?.id });
+
+  add(reader_of(dog.id, lives?.id ?? ''));
+  await arrival(3);
+  expect(read_by(imported()[2] as ActorRecord)).toEqual(read_by(cat));
+  expect(variable_names()).toEqual(['lives']);
+});
+
 test('each refused package is told of, and an old scene among them becomes an actor', async () => {
   await open();
   const entity = { id: 'old', name: 'Old', styles: [], actors: [], blocksXML: '<block type="set_top"/>' };

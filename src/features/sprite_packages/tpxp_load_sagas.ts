@@ -112,7 +112,7 @@ async function add_packages(jsons: unknown[], project: AbortSignal) {
   const { packages, notices } = await read_packages(jsons);
   project.throwIfAborted();
   if (packages.length === 0) return;
-  const { batch, combined_names } = merge_tpxp_packages(packages);
+  const { batch, combined_names } = merge_tpxp_packages(packages, Object.keys(open_document().theatre.actors));
   const checks = image_checks();
   const variables = await settle_variables(batch, project, checks);
   if (!variables) return;
