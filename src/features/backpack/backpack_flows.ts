@@ -1,5 +1,5 @@
 import { isAxiosError } from 'axios';
-import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
+import { ask_to_sign_in, is_signed_out } from '#app/ask_to_sign_in.ts';
 import { get_intl } from '#app/i18n/intl.ts';
 import type { ActionCreator } from '#app/store/actions.ts';
 import { app_store } from '#app/store/app_store.ts';
@@ -35,7 +35,8 @@ const serve = <P>(creator: ActionCreator<never, P>, flow: (payload: P, signal: A
     try {
       await flow(payload, signal);
     } catch (error) {
-      const code = isAxiosError(error) ? error.response?.data?.error_code : undefined;
+      const refusal = isAxiosError(error) ? error.response?.data?.error_code : undefined;
+      const code = is_signed_out(error) ? NOT_SIGNED_IN : refusal;
       if (code === NOT_SIGNED_IN) void ask_to_sign_in();
       dispatch(show_toast({ content: REFUSALS[code] ?? 'bad_network_notice', type: 'error' }));
     }

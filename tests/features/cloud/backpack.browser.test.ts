@@ -80,3 +80,12 @@ test('the backpack gets the URL of an image that cannot be had now, and no quest
   const sent = services.received.find(({ path }) => path === '/web/backpacks/materials');
   expect(JSON.parse(sent?.text ?? '').preview_url).toBe(project.theatre.styles.blue.url);
 });
+
+test('whoever puts an actor into the backpack after the session has ended is asked to sign in', async () => {
+  await using opened = await open_signed_in();
+  const { page } = opened;
+  await page.context().clearCookies();
+  await page.locator('#content_entity').getByText('Velmora').click({ button: 'right' });
+  await page.getByRole('menuitem', { name: 'Add to backpack' }).click();
+  await notice(page, 'User not logged in');
+});
