@@ -3,7 +3,7 @@ import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { open_document } from '#document/open_document.ts';
-import type { VariableRecord } from '#document/project_document.ts';
+import type { StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { Plyk, Workspace, type WorkspaceSvg } from '#plyk';
@@ -65,12 +65,28 @@ test.each([
 ])('scripts that use a variable %s find it where they arrive', (_whose, variable, names) => {
   open('', [{ id: 'score', name: 'score', ...variable }]);
   const copied = use_of_score();
-  const belongings = { functions: new Map(), variables: Object.values(open_document().variables) };
+  const belongings = { functions: new Map(), variables: Object.values(open_document().variables), styles: [] };
   const { blocks } = settle_belongings(copied, belongings, SCENE);
   const variables = open_document().variables;
   expect(Object.values(variables).map(({ name }) => name)).toEqual(names);
   const used = variables[blocks.use?.fields.VAR ?? ''];
   expect(used?.is_global || used?.current_entity === SCENE).toBe(true);
+});
+
+test.each([
+  ['has one of that name', 'Jump', 'own'],
+  ['has none of that name', 'Sleep', 'jump'],
+])('scripts that switch to a style arrive where the entity %s', (_, name, expected) => {
+  open('');
+  const { theatre } = structuredClone(open_document());
+  const used = { ...Object.values(theatre.styles)[0], id: 'jump', name: 'Jump' } as StyleRecord;
+  Object.assign(theatre.styles, { jump: used, own: { ...used, id: 'own', name } });
+  Object.assign(theatre.actors[MASCOT] ?? {}, { styles: ['jump'] });
+  Object.assign(theatre.scenes[SCENE] ?? {}, { styles: ['own'] });
+  open_project({ ...open_document(), theatre });
+  const copied = read('<block type="set_costume_by_id" id="use"><field name="sid">jump</field></block>');
+  const { blocks } = settle_belongings(copied, collect_belongings(copied), SCENE);
+  expect(blocks.use?.fields.sid).toBe(expected);
 });
 
 test('the calls of a function run again when it comes back into the project', async () => {

@@ -1,24 +1,29 @@
 /**
- * What scripts use of the project and the entity that they are copied from: functions and variables. By the time they
- * arrive, another entity or another project may be shown, and what they name may have another name or be gone.
+ * What scripts use of the project and the entity that they are copied from: functions, variables and styles. By the
+ * time they arrive, another entity or another project may be shown, and what they name may have another name or be gone.
  */
 import { v4 as new_id } from 'uuid';
 import { app_store } from '#app/store/app_store.ts';
 import { filter_values } from '#document/builders/map_values.ts';
 import { add_copied_variables } from '#document/entities/local_variables.ts';
+import { get_entity_kind } from '#document/entity_kind.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
 import { open_document } from '#document/open_document.ts';
-import type { VariableRecord } from '#document/project_document.ts';
+import type { StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { collect_referenced_values, rename_references_in } from '#document/references/block_data_references.ts';
 import { type BlockDataJson, get_free_name, Plyk, type Procedure } from '#plyk';
 import { project_procedures } from '../procedures/project_procedures.ts';
 
 type CarriedFunction = { procedure: Procedure; definition: BlockDataJson };
 
+type NamedStyle = Pick<StyleRecord, 'id' | 'name'>;
+
 export type Belongings = {
   /** By the names that the scripts call them by. */
   functions: Map<string, CarriedFunction>;
   variables: VariableRecord[];
+  /** All of the entity. */
+  styles: NamedStyle[];
 };
 
 const called_functions = (scripts: BlockDataJson) => [
@@ -65,23 +70,33 @@ function stack_from(root: string, { blocks, connections }: BlockDataJson): Block
 const is_seen_by = (entity_id: string) => (variable: VariableRecord) =>
   variable.is_global || variable.current_entity === entity_id;
 
+function styles_of(entity_id: string): NamedStyle[] {
+  const { theatre } = open_document();
+  const ids = theatre[get_entity_kind(entity_id)][entity_id]?.styles ?? [];
+  return ids.map((id) => ({ id, name: theatre.styles[id]?.name ?? '' }));
+}
+
 /** Of scripts of the entity that is shown. */
 export function collect_belongings(scripts: BlockDataJson): Belongings {
+  const { current_entity } = app_store.get_state().theatre_state;
   const functions = find_functions(scripts, read_function);
   const parts = [scripts, ...[...functions.values()].map(({ definition }) => definition)];
   const ids = new Set(parts.flatMap((part) => [...collect_referenced_values(part, 'variable')]));
-  const variables = [...ids]
-    .flatMap((id) => open_document().variables[id] ?? [])
-    .filter(is_seen_by(app_store.get_state().theatre_state.current_entity));
-  return { functions, variables: structuredClone(variables) };
+  const variables = [...ids].flatMap((id) => open_document().variables[id] ?? []).filter(is_seen_by(current_entity));
+  return { functions, variables: structuredClone(variables), styles: styles_of(current_entity) };
 }
 
 /**
  * Gives the scripts as the entity can run them, and the project the variables that they lack. Functions that the project
  * lacks come after the scripts, each as a script of its own. Changes the scripts.
  */
-export function settle_belongings(scripts: BlockDataJson, { functions, variables }: Belongings, entity_id: string) {
+export function settle_belongings(
+  scripts: BlockDataJson,
+  { functions, variables, styles }: Belongings,
+  entity_id: string,
+) {
   const complete = settle_functions(scripts, functions);
+  settle_styles(complete, styles, entity_id);
   settle_variables(complete, variables, entity_id);
   return complete;
 }
@@ -120,6 +135,16 @@ function settle_functions(scripts: BlockDataJson, functions: Belongings['functio
   for (const kind of ['procedures_2_def', 'procedures_2_call', 'procedure'] as const)
     rename_references_in(complete, kind, (name) => new_names.get(name) ?? name);
   return complete;
+}
+
+/** What the entity has under the name of a style counts as that style. */
+function settle_styles(scripts: BlockDataJson, styles: NamedStyle[], entity_id: string) {
+  const own = styles_of(entity_id);
+  rename_references_in(scripts, 'style', (id) => {
+    const carried = styles.find((style) => style.id === id);
+    const present = own.find((style) => style.id === id) ?? own.find(({ name }) => name === carried?.name);
+    return present?.id ?? id;
+  });
 }
 
 /** What the entity sees under the name and kind of a variable that it does not see counts as that variable. */

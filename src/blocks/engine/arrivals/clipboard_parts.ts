@@ -4,7 +4,7 @@ import type { WorkspaceSvg } from '#plyk';
 import { type Belongings, collect_belongings, settle_belongings } from './belongings.ts';
 import { receive_scripts } from './receive_scripts.ts';
 
-let belongings: Belongings = { functions: new Map(), variables: [] };
+let belongings: Belongings = { functions: new Map(), variables: [], styles: [] };
 
 export function register_ws_pre_paste(workspace: WorkspaceSvg) {
   workspace.set_clipboard_hooks({
