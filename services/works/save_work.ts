@@ -49,7 +49,8 @@ function update_work(db: Database, id: number, user_id: number, saved: SavedWork
 
 /**
  * Stores the document as the newest version of its work, or of a new one. `replaced_url` is the version before, if it is
- * this user's: by it an editor can tell that they have saved the work in another window since.
+ * this user's: by it an editor can tell that they have saved the work in another window since. `is_coll_work` tells one
+ * that has it as theirs alone that it opens from the shared document now.
  */
 export function save_work({ db, url }: Pick<ServiceContext, 'db' | 'url'>, user_id: number, saved: SavedWork) {
   const find_version = (document_url: string) =>
@@ -83,5 +84,9 @@ export function save_work({ db, url }: Pick<ServiceContext, 'db' | 'url'>, user_
      where work_id = ? and id < ? and url not in (select value from json_each(?)) order by id desc limit 1`,
     [version.work_id, version.id, JSON.stringify(late_urls)],
   );
-  return { id: version.work_id, replaced_url: before?.user_id === user_id ? before.url : undefined };
+  return {
+    id: version.work_id,
+    replaced_url: before?.user_id === user_id ? before.url : undefined,
+    is_coll_work: is_member(db, version.work_id, user_id),
+  };
 }

@@ -51,7 +51,7 @@ test('a request that comes again makes neither a second work nor a second versio
   const next = { work_id, work_url: await user.upload('{}'), name: 'Work', orientation: 1, version: '4.11.15' };
   for (const _ of [1, 2]) {
     const answer = await user.request('POST', '/tavlon/r2/work', { ...next, work_source_label: 1, save_type: 1 });
-    expect(await answer.json()).toEqual({ id: work_id, replaced_url: work_url });
+    expect(await answer.json()).toEqual({ id: work_id, replaced_url: work_url, is_coll_work: false });
   }
   const saved_by_user = { nickname: 'Child 1', avatual_url: expect.stringMatching(/^data:image/) };
   const history = await user.request('GET', `/tavlon/work/archive/${work_id}`);

@@ -75,10 +75,10 @@ export function save_work(
   return ask(
     'SAVE_WORK_ERROR',
     { url, method: 'POST', data, timeout: STORE_TIMEOUT },
-    (answer: { id?: number; work_id?: number; replaced_url?: string }) => {
+    (answer: { id?: number; work_id?: number; replaced_url?: string; is_coll_work?: boolean }) => {
       const id = answer.id ?? answer.work_id;
       if (id === undefined) throw new Error('no work id return');
-      return { work_id: String(id), replaced_url: answer.replaced_url };
+      return { work_id: String(id), replaced_url: answer.replaced_url, is_shared: answer.is_coll_work };
     },
   );
 }

@@ -28,11 +28,12 @@ export function check_still_open(project: AbortSignal) {
   if (project.aborted || is_project_loading()) throw new SaveFailure('USER_CANCEL');
 }
 
-/** The user has the work open in another window, or on another computer, which has saved it since. */
-function tell_of_other_window(replaced_url = '') {
+/** The user has the work open in another window, or on another computer, which has saved it since, or shared it. */
+function tell_of_other_window({ replaced_url = '', is_shared }: Awaited<ReturnType<typeof save_work>>) {
   const { urls, is_coll_work } = get_project_info();
-  if (!replaced_url || urls.includes(replaced_url) || is_coll_work) return;
-  app_store.dispatch(show_toast({ content: 'save_snackbar/saved_elsewhere', type: 'notice', timeout: 10_000 }));
+  if (is_coll_work || (!is_shared && (!replaced_url || urls.includes(replaced_url)))) return;
+  const content = `save_snackbar/${is_shared ? 'shared' : 'saved'}_elsewhere`;
+  app_store.dispatch(show_toast({ content, type: 'notice', timeout: 10_000 }));
 }
 
 /** An uploaded document on its way into the work's history. */
@@ -111,7 +112,7 @@ export async function store(version: Version): Promise<SavedWork> {
   const { request, project, snapshot, uploaded } = version;
   const answer = await send_to_open_work(version);
   if (!answer) return store(version);
-  const { work_id, replaced_url } = answer;
+  const { work_id } = answer;
   // At once: whatever fails from here on, a retry makes no second work.
   set_project_id(work_id);
   const saved_mark = take_over_name(snapshot);
@@ -120,7 +121,7 @@ export async function store(version: Version): Promise<SavedWork> {
     get_fs_helper()?.clear_path();
     app_store.dispatch(action_set_project_state({ published_status: 0 }));
   }
-  tell_of_other_window(replaced_url);
+  tell_of_other_window(answer);
   add_project_url(uploaded.tpx_url);
   set_report_work_id(work_id);
   push_url_state(`#${work_id}`);

@@ -7,7 +7,6 @@ import { list_categories } from '#blocks/toolbox/categories.ts';
 import { CollRole } from '#coll';
 import { is_shared_live } from '#document/is_shared_live.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
-import { is_unsave_tpx } from '#files/save/saved_mark.ts';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import { TypedInput } from '#ui_kit/inputs/typed_input.tsx';
 import { LegacyButton } from '#ui_kit/ui_kit_index.ts';
@@ -18,17 +17,13 @@ import { MemberList } from './member_list.tsx';
 
 const CODE_LENGTH = 6;
 
+/** The work is saved first, also when it seems to be: another window may have saved it since, and would be told nothing. */
 async function transform_to_coll_work() {
-  const { toolbox_state, project_state } = app_store.get_state();
-  if (
-    list_categories().some(([, { not_shareable, shown_by }]) => not_shareable && shown_by && toolbox_state[shown_by])
-  ) {
-    app_store.dispatch(show_toast({ content: 'coll/prevent_transform_to_coll_work' }));
-  } else if (project_state.work_id && !is_unsave_tpx()) void convert_to_coll_work();
-  else {
-    stop_if_running();
-    if (await save_to_cloud()) void convert_to_coll_work();
-  }
+  const { toolbox_state } = app_store.get_state();
+  if (list_categories().some(([, { not_shareable, shown_by }]) => not_shareable && shown_by && toolbox_state[shown_by]))
+    return void app_store.dispatch(show_toast({ content: 'coll/prevent_transform_to_coll_work' }));
+  stop_if_running();
+  if (await save_to_cloud()) void convert_to_coll_work();
 }
 
 /** The members of a co-edited work; for any other, how to share it or to join somebody's. */
