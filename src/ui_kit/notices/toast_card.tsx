@@ -32,8 +32,18 @@ export function ToastCard({
   // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
   useEffect(() => {
     if (duration === false) return;
-    const timer = setTimeout(close, duration);
-    return () => clearTimeout(timer);
+    let timer: ReturnType<typeof setTimeout>;
+    const begin = () => {
+      clearTimeout(timer);
+      // In a hidden window nobody can read it: what the clock's save has told there waits for the user.
+      if (!document.hidden) timer = setTimeout(close, duration);
+    };
+    begin();
+    document.addEventListener('visibilitychange', begin);
+    return () => {
+      clearTimeout(timer);
+      document.removeEventListener('visibilitychange', begin);
+    };
   }, [duration, record]);
   return (
     <div

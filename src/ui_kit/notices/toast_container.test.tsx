@@ -11,7 +11,12 @@ vi.mock('#ui_kit/use_text.ts', () => ({ useText: () => (id: string) => id }));
 vi.stubGlobal('IS_REACT_ACT_ENVIRONMENT', true);
 vi.useFakeTimers();
 
-test('a notice that comes again stays for its whole time', async () => {
+function show_window(is_visible: boolean) {
+  Object.defineProperty(document, 'hidden', { value: !is_visible, configurable: true });
+  document.dispatchEvent(new Event('visibilitychange'));
+}
+
+test('a notice that comes again stays for its whole time, and so does one that nobody could see', async () => {
   const root = createRoot(document.createElement('div'));
   const notice = show_toast({ content: 'saved', timeout: 3000 });
   const is_shown = () => app_store.get_state().toast_state.toasts.some(({ closed }) => !closed);
@@ -25,6 +30,11 @@ test('a notice that comes again stays for its whole time', async () => {
   });
   await act(() => vi.advanceTimersByTimeAsync(2000));
   await act(async () => void app_store.dispatch(notice));
+  await act(() => vi.advanceTimersByTimeAsync(2000));
+  expect(is_shown()).toBe(true);
+  show_window(false);
+  await act(() => vi.advanceTimersByTimeAsync(60_000));
+  show_window(true);
   await act(() => vi.advanceTimersByTimeAsync(2000));
   expect(is_shown()).toBe(true);
   await act(() => vi.advanceTimersByTimeAsync(1000));
