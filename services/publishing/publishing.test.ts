@@ -11,3 +11,17 @@ test('the covers that an author has chosen are offered again, each once and the 
   const answer = await user.request('GET', `/tavlon/work/cover/${id}/recentCovers`);
   expect(await answer.json()).toEqual({ items: [sun, moon] });
 });
+
+test('a work that was renamed since its release is updated under its new name, and comes back from the recycle bin', async () => {
+  await using services = await start_test_services([]);
+  const user = services.add_user();
+  const work_id = await user.save_work({ name: 'Cat' });
+  await user.publish_work(work_id, { name: 'Cat' });
+  await user.save_work({ work_id, name: 'Moth' });
+  const name = async () => (await (await user.request('GET', `/tavlon/work/detail/${work_id}`)).json()).name;
+  expect(await name()).toBe('Moth');
+  await user.request('DELETE', `/tavlon/common/work/${work_id}/temporarily`);
+  await user.publish_work(work_id, { name: 'Moth race' });
+  expect(await name()).toBe('Moth race');
+  expect((await user.request('GET', `/tavlon/work/ide/load/${work_id}`)).status).toBe(200);
+});

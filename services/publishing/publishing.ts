@@ -3,7 +3,7 @@ import { type Database, migrate, transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
 import type { Service } from '../service.ts';
 import { is_uploaded } from '../uploads/uploads.ts';
-import { members_of } from '../works/work_members.ts';
+import { is_member, members_of } from '../works/work_members.ts';
 import { in_seconds, own_work } from '../works/work_store.ts';
 import { WORK_LABELS } from './work_labels.ts';
 
@@ -48,12 +48,16 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
   app.put('/tavlon/r2/work/:id/publish', signed_in, json(release), (c) => {
     const work = own_work(db, c.req.param('id'), c.var.user_id);
     const release: Release = { ...c.req.valid('json'), published_at: Date.now() };
-    if (work.deleted_at) throw refusal(422, '40204007');
+    // A shared one stays in the recycle bin. Any other comes back, as when it is saved again.
+    if (work.deleted_at && is_member(db, work.id, c.var.user_id)) throw refusal(422, '40204007');
     if (![release.cover_url, release.tpxc_url, release.work_url].every((file) => is_uploaded(db, url, file)))
       throw refusal(422, '40204012');
     transaction(db, () => {
       db.run('insert into releases(work_id, release) values(?, ?)', [work.id, JSON.stringify(release)]);
-      db.run('update works set published_status = 1, name = ? where id = ?', [release.name, work.id]);
+      db.run('update works set published_status = 1, name = ?, deleted_at = null where id = ?', [
+        release.name,
+        work.id,
+      ]);
     });
     return c.json({ id: work.id });
   });
@@ -62,9 +66,10 @@ export const publishing: Service = ({ app, db, url, signed_in }) => {
     const work = own_work(db, c.req.param('id'), c.var.user_id);
     const [latest] = releases_of(db, work.id, 1);
     if (!latest) return c.json({ name: work.name, published_time: 0 });
-    const { name, cover_url, fork_enable, if_default_cover } = latest;
+    const { cover_url, fork_enable, if_default_cover } = latest;
     return c.json({
-      name,
+      // The published one, unless the author has renamed the work since: then the next update is to have that.
+      name: work.name,
       cover_url,
       fork_enable,
       if_default_cover,
