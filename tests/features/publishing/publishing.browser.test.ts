@@ -15,6 +15,13 @@ const GIF = Buffer.from('R0lGODlhAQABAIAAAP8AAAAAACH5BAAAAAAALAAAAAABAAEAAAICRAE
 const sent_to = (services: Services, ending: string) =>
   services.received.filter(({ path }) => path.endsWith(ending)).map(({ text }) => JSON.parse(text));
 
+/** Gives what lets the requests go on. */
+function hold(services: Services, path: string) {
+  let go_on = () => {};
+  services.set_fault(path, { until: new Promise<void>((done) => (go_on = done)) });
+  return () => go_on();
+}
+
 const read_bytes = async (url: string) => Buffer.from(await (await fetch(url)).arrayBuffer());
 
 async function upload_cover(page: Page, name: string, mimeType: string, buffer: Buffer) {
@@ -124,13 +131,7 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
     await community.close();
     await way.waitFor({ state: 'detached' });
   };
-  /** Gives what lets the requests go on. */
-  const hold = (path: string) => {
-    let go_on = () => {};
-    services.set_fault(path, { until: new Promise<void>((done) => (go_on = done)) });
-    return () => go_on();
-  };
-  const store = hold('/tavlon/r2/work');
+  const store = hold(services, '/tavlon/r2/work');
   await button(page, 'Publish').click();
   await press_start(page);
   await button(page, 'Stop').waitFor();
@@ -140,7 +141,7 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
 
   // A single stack that is over is no game.
   await move_actor(page, 44);
-  const store_again = hold('/tavlon/r2/work');
+  const store_again = hold(services, '/tavlon/r2/work');
   await Promise.all([page.waitForRequest('**/tavlon/r2/work'), button(page, 'Publish').click()]);
   await page.locator('.blocklySvg .blocklyWorkspace').getByText('add').click({ force: true });
   store_again();
@@ -155,7 +156,7 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   await open_by_notice();
 
   const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
-  const release = hold(path);
+  const release = hold(services, path);
   await button(page, 'Update').click();
   await Promise.all([page.waitForRequest(`**${path}`), publish('Update and open the community')]);
   await button(page, 'Close').click();
@@ -164,6 +165,30 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   release();
   await open_by_notice();
   await button(page, 'Stop').waitFor();
+});
+
+test('who closes the dialog of a running release keeps the name and the texts that come next', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  const confirm = button(page, 'Confirm');
+  await button(page, 'Publish').click();
+  await confirm.waitFor();
+  const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
+  const release = hold(services, path);
+  await Promise.all([page.waitForRequest(`**${path}`), confirm.click()]);
+  await button(page, 'Close').click();
+  const name = page.locator('#tavlon_header input');
+  await name.fill('Moth race');
+  await name.press('Enter');
+  await button(page, 'Publish').click();
+  const introduction = page.getByRole('textbox', { name: 'Introduction' });
+  await introduction.fill('Fly!');
+  await introduction.press('Tab');
+  release();
+  await notice(page, 'Release project success');
+  expect(await introduction.inputValue()).toBe('Fly!');
+  await Promise.all([page.waitForResponse(`**${path}`), confirm.click()]);
+  expect(sent_to(services, '/publish').at(-1)).toMatchObject({ name: 'Moth race', description: 'Fly!' });
 });
 
 /** As if a phone player and a packager were there, which the local services are without. */

@@ -25,6 +25,7 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
   // As the dialog found it: a first release does not end under the title of an update.
   const [is_published] = useState(published_status === 1);
   const [is_loaded, set_loaded] = useState(!is_published);
+  const form = useRef<HTMLDivElement>(null);
   /** Tells whether what is published is known. */
   const loading = useRef<Promise<boolean>>(undefined);
   const load = useCallback(() => {
@@ -46,8 +47,10 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
     if (work_id !== app_store.get_state().project_state.work_id) return;
     const payload = await release(work_id, framing);
     if (!payload) return set_phase('form');
-    if (is_desktop_app()) return set_phase('released');
-    close();
+    // The author may have closed this dialog, and opened another one.
+    const is_open = form.current !== null;
+    if (is_open && is_desktop_app()) return set_phase('released');
+    if (is_open) close();
     const content = `release_dialog/${is_published ? 'update' : 'release'}_project_success`;
     app_store.dispatch(show_toast({ content, type: 'success', timeout: 2000 }));
     if (with_next_step) after_release(payload);
@@ -72,7 +75,7 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
       {phase === 'released' ? (
         <ReleaseSuccess work_id={work_id} />
       ) : (
-        <div className="release-form">
+        <div ref={form} className="release-form">
           <div inert={phase === 'releasing' || !is_loaded}>
             <ReleaseCover work_id={work_id} framing={framing} on_frame={set_framing} />
             <LabelsField />
