@@ -1,5 +1,6 @@
 // @vitest-environment page
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
+import { get_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
@@ -137,14 +138,21 @@ test.each([
   expect(notices()).toEqual([]);
 });
 
-test('without an open project the user is told why, and gets a new one', async () => {
-  project_doc_adapter.clearDoc();
-  dispatch(action_fetch_tpx_by_code({ code: 'a', pid: 'nobody' }));
-  await vi.waitFor(() => expect(question()).toMatchObject({ tip: 'open_project_error/no_project_permission' }));
-  expect(project_doc_adapter.getDoc()).toBeNull();
-  question()?.btn_right?.callback();
-  await opened('New project');
-});
+test.each([
+  ['refused', refusal('40204003'), 'no_project_permission'],
+  ['lost on the line', Object.assign(new Error('Network Error'), { isAxiosError: true }), 'open_default_dialog'],
+])(
+  'without an open project, the user is told of a shared one that is %s, and gets a new one',
+  async (_, error, tip) => {
+    project_doc_adapter.clearDoc();
+    vi.mocked(http_request).mockRejectedValue(error);
+    dispatch(action_fetch_tpx_by_code({ code: 'a', pid: get_client_config().api.pid }));
+    await vi.waitFor(() => expect(question()).toMatchObject({ tip: `open_project_error/${tip}` }));
+    expect(project_doc_adapter.getDoc()).toBeNull();
+    question()?.btn_right?.callback();
+    await opened('New project');
+  },
+);
 
 test('of a work whose newest document is lost the saved copies are tried: one is asked for, then the next is taken', async () => {
   network = { 'https://cdn/2': { message: 'Not found' }, 'https://cdn/3': get_new_project_tpx() };

@@ -75,7 +75,9 @@ export async function find_by_code({ code, pid }: Extract<ProjectSource, { code:
     if (!url) throw new Error('The code stands for no project.');
     return { url, origin };
   } catch (error) {
-    throw new LoadError(FetchErrorCode.API_FETCH_URL_BY_CODE, error);
+    const is_lost_line = isAxiosError(error) && !error.response;
+    const code = is_lost_line ? 'API_FETCH_URLS_BY_ID_OTHER_ERROR' : 'API_FETCH_URL_BY_CODE';
+    throw new LoadError(FetchErrorCode[code], error);
   }
 }
 
