@@ -1,7 +1,9 @@
 import { expect, test, vi } from 'vitest';
+import { app_store } from '#app/store/app_store.ts';
 import { close_project } from '#document/project_info.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { fetch_project_json } from '#files/load/project_load_api.ts';
+import { action_set_selected_code, action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { restore_history_version } from './history_version_restore.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
@@ -11,9 +13,13 @@ vi.mock('#files/load/project_load_api.ts', () => ({
   fetch_project_json: vi.fn(),
 }));
 
-test('an older version does not take the place of another project that opens while it is fetched', async () => {
+test.each([
+  ['another project has opened', close_project],
+  ['the user has gone back to the project', () => app_store.dispatch(action_show_restore_history_page(false))],
+])('an older version that is still being fetched when %s does not open', async (_, leave) => {
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.mocked(fetch_project_json).mockImplementation(async () => close_project());
+  app_store.dispatch(action_set_selected_code('A'));
+  vi.mocked(fetch_project_json).mockImplementation(async () => void leave());
   await restore_history_version({ code: 'A' });
   expect(open_project).not.toHaveBeenCalled();
 });

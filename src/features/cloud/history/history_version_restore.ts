@@ -9,23 +9,26 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
 
-/** The work keeps its id and its name. */
+/** The work keeps its id and its name. Tells whether the version is still wanted. */
 async function load_version(code: string) {
   const project = open_project_signal();
   const project_url = await decode_share_code(code);
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
   project.throwIfAborted();
+  // On a slow line the user may have gone back to the project, or chosen another version.
+  if (code !== app_store.get_state().restore_history_list_state.code) return false;
   const open = get_project_info();
   const info = { ...open, project_url, url_index: open.urls.length };
   if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
     throw new Error('The version did not load.');
+  return true;
 }
 
 /** Loads an older version and saves it as the newest. After a failure the history page stays. */
 export async function restore_history_version({ code }: { code: string }) {
   try {
-    await load_version(code);
+    if (!(await load_version(code))) return;
   } catch (error) {
     console.error('The version could not be restored', (error as Error).message);
     show_error_toast('restore_history_version/restore_failed');
