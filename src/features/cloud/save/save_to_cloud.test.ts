@@ -5,6 +5,7 @@ import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { close_project, get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
 import { save_to_cloud } from './save_to_cloud.ts';
@@ -56,17 +57,18 @@ test('whoever waits for a save does not go on with the project that has opened s
 });
 
 test.each([
-  [true, ''],
-  [false, '/lesson.tpx4'],
-])('a copy leaves the file to its original: %s', async (is_save_as, file) => {
+  [true, '', ''],
+  [false, '/lesson.tpx4', 'Published'],
+])('a copy leaves the file and the published name to its original: %s', async (is_save_as, file, name) => {
   let remembered = '/lesson.tpx4';
   const clear_path = () => {
     remembered = '';
   };
   vi.stubGlobal('FS', { get_path: () => remembered, clear_path, exists: () => true });
   open_next();
+  app_store.dispatch(action_set_project_state({ release_work_name: 'Published' }));
   answer_saves(async () => ({ id: 12 }));
   expect(await save_to_cloud({ is_save_as })).toBeDefined();
-  expect(remembered).toBe(file);
+  expect([remembered, app_store.get_state().project_state.release_work_name]).toEqual([file, name]);
   vi.unstubAllGlobals();
 });

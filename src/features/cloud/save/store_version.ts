@@ -119,7 +119,8 @@ export async function store(version: Version): Promise<SavedWork> {
   if (request.is_save_as) {
     // Saving the copy would write over the original's file.
     get_fs_helper()?.clear_path();
-    app_store.dispatch(action_set_project_state({ published_status: 0 }));
+    // The original's published name is not the copy's.
+    app_store.dispatch(action_set_project_state({ published_status: 0, release_work_name: '' }));
   }
   tell_of_other_window(answer);
   add_project_url(uploaded.tpx_url);
