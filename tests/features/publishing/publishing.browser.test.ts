@@ -191,6 +191,19 @@ test('who closes the dialog of a running release keeps the name and the texts th
   expect(sent_to(services, '/publish').at(-1)).toMatchObject({ name: 'Moth race', description: 'Fly!' });
 });
 
+test('who does not sign in again is not told that the network is bad', async () => {
+  await using opened = await open_signed_in();
+  const { page } = opened;
+  await button(page, 'Publish').click();
+  await button(page, 'Confirm').waitFor();
+  await page.context().clearCookies();
+  await button(page, 'Confirm').click();
+  await button(page, 'Sign In').waitFor();
+  await page.keyboard.press('Escape');
+  await page.locator('.release-dialog .dialog-actions [aria-busy=false]').waitFor();
+  expect(await page.evaluate('notices.join()')).not.toContain('Bad network');
+});
+
 /** As if a phone player and a packager were there, which the local services are without. */
 async function open_beside_player_and_packager() {
   const opened = await open_signed_in();

@@ -1,7 +1,8 @@
-import { with_user } from '#app/ask_to_sign_in.ts';
+import { is_signed_out, with_user } from '#app/ask_to_sign_in.ts';
 import { APPLICATION_VERSION } from '#app/config/application.ts';
 import { get_client_config } from '#app/config/client_config.ts';
 import { app_events } from '#app/events/app_events.ts';
+import { was_told } from '#app/http/told_errors.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { show_dialog } from '#app/store/dialog_state.ts';
@@ -96,7 +97,9 @@ export async function release(work_id: string, framing: Framing) {
   } catch (error) {
     console.warn('The work could not be published', error);
     app_events.emit('publish_error');
-    dispatch(show_toast({ content: 'release_dialog/release_project_fail', type: 'error', timeout: 2000 }));
+    const would_not_sign_in = is_signed_out(error) && was_told(error);
+    if (!would_not_sign_in)
+      dispatch(show_toast({ content: 'release_dialog/release_project_fail', type: 'error', timeout: 2000 }));
     return undefined;
   }
 }
