@@ -112,8 +112,16 @@ test('an older version is previewed, which can be left while it loads, and resto
   await preview.getByRole('button', { name: 'Return to project' }).click();
   services.set_fault('/tavlon/work/tpx/decode', undefined);
 
+  // What is changed while the history waits for the save is in no version before the restore.
+  await move_actor(page, 3);
+  let store = () => {};
+  services.set_fault('/tavlon/r2/work', { until: new Promise<void>((done) => (store = done)) });
+  const is_storing = page.waitForRequest('**/tavlon/r2/work');
   await choose_in_menu(page, 'File', 'Restore History Version');
-  await page.getByRole('button', { name: 'TV4' }).click();
+  await is_storing;
+  await move_actor(page, 4);
+  store();
+  await page.getByRole('button', { name: 'TV4' }).last().click();
   // The scripts under the history take no keys.
   await page.keyboard.press('Control+z');
   expect(await number.count()).toBe(0);
@@ -126,5 +134,5 @@ test('an older version is previewed, which can be left while it loads, and resto
   await save(page, () => button(page, 'Restore this version').click());
   await editor_is_ready(page);
   expect(await x_field(page).inputValue()).toBe('1');
-  expect(await saved_places(user, work_id(page))).toEqual([1, 2, 1]);
+  expect(await saved_places(user, work_id(page))).toEqual([1, 4, 3, 2, 1]);
 });

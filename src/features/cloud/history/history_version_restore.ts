@@ -4,14 +4,17 @@ import { editor_parts } from '#document/editor_parts.ts';
 import { get_project_info, get_work_source, open_project_signal } from '#document/project_info.ts';
 import { open_project } from '#files/load/open_project.ts';
 import { decode_share_code, fetch_project_json } from '#files/load/project_load_api.ts';
-import { set_saved_mark } from '#files/save/saved_mark.ts';
+import { has_unsaved_changes, set_saved_mark } from '#files/save/saved_mark.ts';
 import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
 
-/** The work keeps its id and its name. Tells whether the version is still wanted. */
+/** The work keeps its id and its name. Gives false when it stays as it is, as the user wants or knows. */
 async function load_version(code: string) {
   const project = open_project_signal();
+  // What was changed while the history opened is in no version yet. Of a shared work the service makes one.
+  const is_in_no_version = !app_store.get_state().project_state.is_coll_work && has_unsaved_changes();
+  if (is_in_no_version && !(await save_to_cloud())) return false;
   const project_url = await decode_share_code(code);
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
