@@ -139,6 +139,16 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
   await button(page, 'Stop').click();
 
+  await move_actor(page, 33);
+  const store_for_history = hold(services, '/tavlon/r2/work');
+  const history = choose_in_menu(page, 'File', 'Restore History Version');
+  await Promise.all([page.waitForRequest('**/tavlon/r2/work'), history]);
+  await press_start(page);
+  store_for_history();
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
+  expect(await page.locator('.history-page').count()).toBe(0);
+  await button(page, 'Stop').click();
+
   // A single stack that is over is no game.
   await move_actor(page, 44);
   const store_again = hold(services, '/tavlon/r2/work');
