@@ -2,7 +2,7 @@ import type { Container } from 'pixi.js';
 
 const marks = new Set<Container>();
 
-/** For what only helps with editing, such as frames, handles and the grid: no image of the stage shows it. */
+/** For what helps only with editing, such as frames and handles, and what the camera sees: no image of the stage shows it. */
 export function keep_out_of_images<Mark extends Container>(mark: Mark): Mark {
   marks.add(mark);
   mark.once('destroyed', () => marks.delete(mark));

@@ -6,9 +6,10 @@ import { expect, test } from 'vitest';
 import { note_out as note, program_project } from '#runtime/testing/program_project.ts';
 import { block, type TestBlock } from '#vorn/testing';
 import { double_click, notice } from '../../support/browser.ts';
-import { button } from '../../support/editor.ts';
+import { button, move_actor } from '../../support/editor.ts';
 import { open_project, press_start, read_out } from '../../support/program.ts';
 import { stage_colour } from '../../support/stage_colour.ts';
+import { is_signed_in } from '../cloud/cloud_editor.ts';
 import { on_key } from '../sounds/sound_project.ts';
 import { install_fake_camera } from './fake_camera.ts';
 
@@ -62,6 +63,27 @@ test('the camera lies mirrored behind the actors, fades, senses motion, and ends
   await see(-200, 0).toBe('#fff');
   await stop_while_starting(page);
   expect(problems).toEqual([]);
+});
+
+test('a cover that the clock saves during a game does not show what the camera sees', async () => {
+  await using opened = await open_with_camera([start, block('set_camera_status', { status: 'true' })]);
+  const { page } = opened;
+  await is_signed_in(page);
+  await page.clock.install();
+  const saved_cover = async (save: () => Promise<void>) => {
+    const stored = page.waitForResponse((response) => response.url().endsWith('/tavlon/r2/work') && response.ok());
+    await save();
+    const { preview } = (await stored).request().postDataJSON();
+    return decode_jpeg(await (await fetch(preview)).arrayBuffer());
+  };
+  await saved_cover(() => button(page, 'Save').click());
+  await notice(page, 'Saved to the cloud');
+  await move_actor(page, 60);
+  await press_start(page);
+  await expect.poll(() => stage_colour(page, { x: -200, y: 0 })).toBe('#f00');
+  const { data, width, height } = await saved_cover(() => page.clock.fastForward(301_000));
+  const left = (width * height) / 2 + 40;
+  expect([...data.subarray(left * 4, left * 4 + 3)]).toEqual([255, 255, 255]);
 });
 
 test('the scanner closes when it has read a code, or is closed without one', async () => {

@@ -1,4 +1,5 @@
 import { Sprite, Texture, VideoSource } from 'pixi.js';
+import { keep_out_of_images } from '#stage/core/editing_marks.ts';
 import type { StageCore } from '#stage/core/stage_core.ts';
 import { play_camera } from '../camera_stream.ts';
 
@@ -59,6 +60,8 @@ export class CameraLayer {
     this.video = video;
     const texture = new Texture({ source: new VideoSource({ resource: video, autoPlay: false }) });
     const sprite = new Sprite({ label: 'camera', texture, anchor: 0.5, eventMode: 'none' });
+    // The clock's save makes a cover of the stage, unasked, which is published with the work.
+    keep_out_of_images(sprite);
     const { data, scenes, app } = this.stage;
     const follow_scene = () => {
       const scene = data.get_internal_scene(scenes.get_current_scene() ?? '')?.container;
