@@ -13,6 +13,8 @@ import { is_signed_in } from '../cloud/cloud_editor.ts';
 import { on_key } from '../sounds/sound_project.ts';
 import { install_fake_camera } from './fake_camera.ts';
 
+declare const notices: string[];
+
 const start = block('start_on_click');
 
 const open_with_camera = (...scripts: TestBlock[][]) =>
@@ -182,4 +184,12 @@ test('a face is sent as its middle square, and the blocks report the answer of t
   await dropped;
   await stop_while_starting(page);
   expect(problems).toEqual([]);
+
+  await page.route('**/upload', () => {});
+  await press_start(page);
+  await button(page, 'Take Photo').click();
+  await Promise.all([page.waitForRequest('**/upload'), button(page, 'Confirm').click()]);
+  await button(page, 'Stop').click();
+  await page.getByText('Detecting the image').waitFor({ state: 'detached' });
+  expect(await page.evaluate(() => notices.some((said) => said.includes('Upload failed')))).toBe(false);
 });

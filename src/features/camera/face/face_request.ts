@@ -14,7 +14,7 @@ type Face = { age: number } & Partial<Record<FaceTrait, { type: string }>>;
 
 const TOAST_ID = 'face detection';
 
-async function upload_image(data_url: string) {
+async function upload_image(data_url: string, signal: AbortSignal) {
   const upload = new AbortController();
   const { image } = await compress_image(data_url_to_blob(data_url, 'image/png'), 'face_detect');
   return get_resource_manager().save_to_cdn(image, {
@@ -24,7 +24,7 @@ async function upload_image(data_url: string) {
     file_url_real_time: true,
     on_upload_progress: () => is_online() || upload.abort(),
     // A program waits for it.
-    signal: AbortSignal.any([upload.signal, AbortSignal.timeout(10_000)]),
+    signal: AbortSignal.any([signal, upload.signal, AbortSignal.timeout(10_000)]),
   });
 }
 
@@ -53,7 +53,9 @@ export async function fetch_face_detect_result(data_url: string, signal: AbortSi
   if (!is_online()) return show_error_toast('bad_network_notice');
   app_store.dispatch(show_toast({ id: TOAST_ID, content: 'face_detect/uploading', type: 'loading', timeout: false }));
   try {
-    const image_url = await upload_image(data_url).catch(() => show_error_toast('upload_error/network_error'));
+    const image_url = await upload_image(data_url, signal).catch(() => {
+      if (!signal.aborted) show_error_toast('upload_error/network_error');
+    });
     return image_url ? await request_face(image_url, signal) : undefined;
   } catch (error) {
     if (isAxiosError(error) && error.response?.status === 403)
