@@ -157,6 +157,15 @@ test('ten crates stack and stay still; they fall when the lowest is taken away',
   expect(height_of(top)).toBeLessThan(520);
 });
 
+test('a body that is moved and loses parts within a frame leaves the others falling', () => {
+  add_actor('pair', { ...box(120, 60), has_pixel: (x) => Math.abs(x - 60) > 20 });
+  const crate = add_actor('crate', box(60));
+  const lose_parts = [block('self_move_to', { x: 0, y: 20 }), gravity, block('set_scale', { scale: 1 }), gravity];
+  begin({ crate: drop, pair: [gravity, ...lose_parts] });
+  pass_frames(180);
+  expect(height_of(crate)).toBeLessThan(32);
+});
+
 test('a soft image flattens on landing, takes no effects, and is its sprite again after the stop', () => {
   const actor = add_actor('jelly', box(120));
   begin({ jelly: [...drop, texture('soft'), block('self_set_effect_2', { scope: '0', val: 50 })] });

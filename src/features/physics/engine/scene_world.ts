@@ -4,6 +4,7 @@ import type { Ticker } from 'pixi.js';
 import type { Point } from '#document/project_document.ts';
 import type { StageCore } from '#stage/core/stage_core.ts';
 import { Collisions } from './collisions.ts';
+import { forget_moves_of_removed_shapes } from './moved_shapes.ts';
 import { create_particle_system } from './particle_system.ts';
 import { PhysicsBody, type PhysicsBodyOptions } from './physics_body.ts';
 import { flip_y, px_to_m, STEP_CONFIG, TIME_STEP } from './physics_constants.ts';
@@ -29,6 +30,7 @@ export class SceneWorld {
   constructor(stage: StageCore, get_mouse_data: () => Point) {
     this.stage = stage;
     this.get_mouse_data = get_mouse_data;
+    forget_moves_of_removed_shapes(this.world);
     this.world.SetContactFilter(this.collisions);
     this.particle_system = create_particle_system(this.world);
     stage.add_rendering_update_listener(this.on_frame);
