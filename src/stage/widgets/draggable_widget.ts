@@ -111,7 +111,7 @@ export abstract class DraggableWidget {
     this.emit('drag_start', undefined);
   }
 
-  private stay_in_view(x: number, y: number): Point {
+  protected stay_in_view(x: number, y: number): Point {
     const size = this.get_size();
     const [right, bottom] = [this.app.width / 2, this.app.height / 2];
     const [before_x, before_y] = this.is_origin_in_center ? [size.width / 2, size.height / 2] : [0, 0];

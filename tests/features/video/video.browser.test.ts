@@ -9,7 +9,7 @@ import { block, type TestBlock } from '#vorn/testing';
 import { at_rest, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start } from '../../support/program.ts';
-import { stage_colour } from '../../support/stage_colour.ts';
+import { page_colour, stage_colour } from '../../support/stage_colour.ts';
 import { open_signed_in } from '../cloud/cloud_editor.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from '../sounds/audio_probe.ts';
 import { on_key } from '../sounds/sound_project.ts';
@@ -111,6 +111,21 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
   const is_red = ({ frame }: { frame: Point }) => Number(data[((frame.y + 120) * width + frame.x + 160) * 4]) > 128;
   expect(Object.values<{ frame: Point }>(frames).findIndex(is_red)).toBe(20);
   expect(problems).toEqual([]);
+});
+
+test('a clip that a stage of another shape would leave outside is drawn in it', async () => {
+  const url = `data:video/mp4;base64,${clip('green_then_red').toString('base64')}`;
+  const project = video_project([], { url, width: 80, height: 60, y: -410 });
+  await using opened = await open_project(JSON.stringify(project));
+  const { page } = opened;
+  await see(page, { x: 0, y: -410 }, GREEN);
+  await button(page, 'Stage Proportion: Portrait').click();
+  await page.getByText('Landscape 4:3').click();
+  const point = () => page_point(page, { x: 0, y: -330 }, { width: 960, height: 720 });
+  await expect.poll(async () => page_colour(page, await point())).toBe(GREEN);
+  await button(page, 'Stage Proportion: Landscape 4:3').click();
+  await page.getByText('Portrait').click();
+  await see(page, { x: 0, y: -410 }, GREEN);
 });
 
 test('a clip that has been uploaded during a game comes after it, with its question', async () => {

@@ -28,6 +28,10 @@ export class PlayableManager {
     this.frame = new VideoFrame(app);
     for (const name of ['scene:click', 'actor:selected', 'editor:shown'] as const)
       events.add_listener(name, this.frame.hide);
+    events.add_listener('stage:resize', () => {
+      this.frame.hide();
+      for (const playable of this.playables.values()) playable.come_into_view();
+    });
   }
 
   get_playable(id: string) {
@@ -66,6 +70,7 @@ export class PlayableManager {
       const { x = 0, y = 0, scale = 1, visible = true } = this.videos[id] ?? {};
       playable.set_scale(scale);
       playable.set_position(x, y);
+      playable.come_into_view();
       playable.set_visible(visible);
     }
     this.stage.core.render();
