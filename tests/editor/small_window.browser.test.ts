@@ -66,7 +66,7 @@ test('the open toolbox covers the tools that would lie over its blocks', async (
   await expect.poll(() => page.getByRole('toolbar').getByText('%').innerText()).toBe('125%');
 });
 
-test('a notice covers no block of the open toolbox, nor the place of the sprite', async () => {
+test('a notice holds a long name, and covers no block of the open toolbox, nor the place of the sprite', async () => {
   await using opened = await open_small();
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="sound"]').click();
@@ -77,11 +77,17 @@ test('a notice covers no block of the open toolbox, nor the place of the sprite'
     const notice = document.querySelector('.snackbar');
     const box = notice?.getBoundingClientRect();
     const fields = document.querySelector('.number-properties')?.getBoundingClientRect();
-    return box && fields && box.right < left && box.bottom < fields.top;
+    const text = notice?.querySelector('p');
+    const holds_name = text && text.scrollWidth <= text.clientWidth;
+    return holds_name && box && fields && box.right < left && box.bottom < fields.top;
   }, x);
   const chooser = page.waitForEvent('filechooser');
   await page.getByRole('menuitem', { name: 'Import' }).click();
-  await (await chooser).setFiles({ name: 'a.mp3', mimeType: 'audio/mpeg', buffer: Buffer.from('text') });
+  await (await chooser).setFiles({
+    name: `${'a'.repeat(99)}.mp3`,
+    mimeType: 'audio/mpeg',
+    buffer: Buffer.from('text'),
+  });
   await notice_is_beside;
 });
 
