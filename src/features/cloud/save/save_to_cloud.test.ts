@@ -3,6 +3,7 @@ import { beforeAll, expect, test, vi } from 'vitest';
 import { load_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { close_project, get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
@@ -71,4 +72,14 @@ test.each([
   expect(await save_to_cloud({ is_save_as })).toBeDefined();
   expect([remembered, app_store.get_state().project_state.release_work_name]).toEqual([file, name]);
   vi.unstubAllGlobals();
+});
+
+test('the clock’s next save does not wait to ask to sign in again, with nobody at the computer', async () => {
+  open_next();
+  app_store.dispatch(action_set_user_info_state({ is_login: false }));
+  const first = save_to_cloud({ is_timed_task: true });
+  await vi.waitUntil(() => app_store.get_state().dialog_state.display.sign_in);
+  await save_to_cloud({ is_timed_task: true });
+  app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
+  await first;
 });

@@ -155,6 +155,8 @@ export async function save_to_cloud(request: SaveRequest = {}): Promise<SavedWor
     post_history_message(HistoryMessageType.SHOW_PREVENT_SAVE_TOAST);
     return undefined;
   }
+  // The one before may wait for an answer, with nobody at the computer: its questions would pile up.
+  if (request.is_timed_task && of_open_project().some(({ is_timed_task }) => is_timed_task)) return undefined;
   const project = open_project_signal();
   const work = Promise.resolve(running.at(-1)?.work).then((before) => save(request, project, before));
   const own = { work, project, is_timed_task: request.is_timed_task };
