@@ -23,9 +23,11 @@ export type NewResource = {
   upload?: () => Promise<string>;
 };
 
-/** No answer has come: the file itself was not refused, and another one would fare no better. */
+/** No answer has come, or nobody would sign in: the file itself was not refused, and another one would fare no better. */
 export const is_line_failure = (error: unknown): boolean =>
-  isAxiosError(error) ? !error.response : error instanceof Error && is_line_failure(error.cause);
+  isAxiosError(error)
+    ? !error.response || is_signed_out(error)
+    : error instanceof Error && is_line_failure(error.cause);
 
 /** Gives the function that ends the notice. */
 function tell_when_slow() {
@@ -52,7 +54,10 @@ async function upload_while_live(upload: () => Promise<string>): Promise<string>
         if (url === '') throw new Error('Nobody is signed in.');
         return url ?? '';
       } catch (error) {
-        if (is_signed_out(error) && (await ask_to_sign_in())) continue;
+        if (is_signed_out(error)) {
+          if (await ask_to_sign_in()) continue;
+          throw error;
+        }
         if (!is_line_failure(error) || Date.now() - start >= PATIENCE) throw error;
       }
       await Promise.race([sleep(RETRY_AFTER), is_offline]);

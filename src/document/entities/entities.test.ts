@@ -1,4 +1,6 @@
-import { beforeEach, describe, expect, test, vi } from 'vitest';
+import { AxiosError } from 'axios';
+import { beforeEach, describe, expect, onTestFinished, test, vi } from 'vitest';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { is_broken_style } from '#assets/resources/broken_styles.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
@@ -8,6 +10,7 @@ import { connect_editor_parts } from '../editor_parts.ts';
 import { open_document } from '../open_document.ts';
 import type { VariableRecord } from '../project_document.ts';
 import { close_project } from '../project_info.ts';
+import { action_set_project_state } from '../project_state.ts';
 import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '../testing/open_project.ts';
 import { image, images_can_load } from '../testing/page_images.ts';
 import { action_set_current_theatre_entity_state } from '../theatre/theatre_actions.ts';
@@ -20,6 +23,7 @@ import { add_scene_with_background, copy_scene, delete_scene } from './scenes.ts
 import { register_style_image } from './style_images.ts';
 import { add_style_from_url, delete_style } from './styles.ts';
 
+vi.mock('#app/ask_to_sign_in.ts', { spy: true });
 vi.mock('#app/images/svg_sandbox.ts', () => ({ has_sandbox: async () => false }));
 
 const select_entity_by_id = vi.fn();
@@ -151,6 +155,19 @@ describe('actors', () => {
     const before = theatre().actors[MASCOT]?.styles.length ?? 0;
     await expect(add_styles_from_material({ name: 'Cat', preview }, MASCOT)).rejects.toThrow('cannot be had');
     expect(theatre().actors[MASCOT]?.styles).toHaveLength(before + 2);
+  });
+
+  test('that nobody signs in for lead to one question, however many there are', async () => {
+    app_store.dispatch(action_set_project_state({ is_coll_work_connected: true }));
+    const refusal = Object.assign(new AxiosError('Unauthorized'), { response: { status: 401 } });
+    const upload = vi.spyOn(get_resource_manager(), 'save_to_cdn').mockRejectedValue(refusal);
+    onTestFinished(() => {
+      upload.mockRestore();
+      app_store.dispatch(action_set_project_state({ is_coll_work_connected: false }));
+    });
+    vi.mocked(ask_to_sign_in).mockResolvedValue(false);
+    await expect(add_styles_from_urls([image('a'), image('b')], 'Cat', MASCOT)).rejects.toThrow('Unauthorized');
+    expect(ask_to_sign_in).toHaveBeenCalledOnce();
   });
 
   test.each([

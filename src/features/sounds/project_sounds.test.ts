@@ -1,5 +1,7 @@
 // @vitest-environment page
+import { AxiosError } from 'axios';
 import { beforeEach, expect, onTestFinished, test, vi } from 'vitest';
+import { ask_to_sign_in } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { add_audio_url, get_audio_url } from '#assets/resources/audio_url_registry.ts';
 import { fetch_image_data_url } from '#assets/resources/image_url_fetcher.ts';
@@ -25,6 +27,7 @@ import { audible, NOISE } from './testing/fake_howler.ts';
 vi.mock('howler', () => import('./testing/fake_howler.ts'));
 vi.mock('#app/utils/sounds.ts', () => ({ audio_duration: async () => 1 }));
 vi.mock('#assets/resources/image_url_fetcher.ts');
+vi.mock('#app/ask_to_sign_in.ts', { spy: true });
 vi.spyOn(console, 'warn').mockImplementation(() => {});
 vi.spyOn(console, 'error').mockImplementation(() => {});
 
@@ -205,4 +208,13 @@ test('a package adds only the sounds that the project lacks', () => {
   expect(open_document()).toMatchObject({ audio_order: ['meow'] });
   expect(open_document().audio.meow).toEqual({ ...sound, volume: 1, playback_rate: 1 });
   expect(get_audio_url('meow')?.base64_url).toBe(data_url('meow'));
+});
+
+test('whoever will not sign in is asked once, however many sounds there are', async () => {
+  save_to_cdn.mockRejectedValue(Object.assign(new AxiosError('Unauthorized'), { response: { status: 401 } }));
+  app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_work_connected: true }));
+  vi.mocked(ask_to_sign_in).mockResolvedValue(false);
+  await add_sound_files([file('beat.wav'), file('drum.wav')]);
+  expect(ask_to_sign_in).toHaveBeenCalledOnce();
+  expect([names(), notices()]).toEqual([[], ['upload_error/upload_fail']]);
 });
