@@ -189,6 +189,15 @@ test('what a program plays during the download is heard when it has arrived, and
   await vi.waitFor(() => expect(audible()).toEqual([{ url: data_url('music'), volume: 0.5, rate: 1 }]));
 });
 
+test('two scripts that play a sound before it is decoded both wait for its end', async () => {
+  onTestFinished(() => AudioPlayer.unload('beat'));
+  void AudioPlayer.load('beat', data_url('beat'));
+  const go_on = vi.fn();
+  for (const _ of [1, 2]) AudioPlayer.play('beat', { on_stop: go_on });
+  await vi.waitUntil(() => audible().some(({ url }) => url === data_url('beat')));
+  expect(go_on).not.toHaveBeenCalled();
+});
+
 test('a list of many sounds is not copied for each that has loaded', async () => {
   const ids = Array.from({ length: 200 }, (_, index) => `beat ${index}`);
   const levels = { effects: [], volume: 1, playback_rate: 1 };

@@ -182,7 +182,7 @@ export const AudioPlayer = {
     const { playbacks } = sound;
     const [oldest] = playbacks;
     // What has to wait for its data would start all at once.
-    if (oldest && playbacks.size >= (sound.output ? MAX_VOICES : 1)) stop_playback(sound, oldest);
+    if (oldest && playbacks.size >= (typeof sound.url === 'string' ? MAX_VOICES : 1)) stop_playback(sound, oldest);
     const playback: Playback = { ...outcomes };
     playbacks.add(playback);
     do_now(sound.load);
