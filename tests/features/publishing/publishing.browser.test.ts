@@ -6,7 +6,7 @@ import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu, editor_is_ready, move_actor } from '../../support/editor.ts';
+import { button, can_leave, choose_in_menu, editor_is_ready, move_actor } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 
@@ -197,6 +197,8 @@ test('who closes the dialog of a running release keeps the name and the texts th
   release();
   await notice(page, 'Release project success');
   expect(await introduction.inputValue()).toBe('Fly!');
+  // The service has the released name again.
+  expect(await can_leave(page)).toBe(false);
   await Promise.all([page.waitForResponse(`**${path}`), confirm.click()]);
   expect(sent_to(services, '/publish').at(-1)).toMatchObject({ name: 'Moth race', description: 'Fly!' });
 });

@@ -13,6 +13,7 @@ import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import { check_work_name } from '#features/cloud/cloud_work_api.ts';
+import { set_saved_mark } from '#files/save/saved_mark.ts';
 import { is_at_work } from '#runtime/control/run_control.ts';
 import type { Framing } from '../cover/framing.ts';
 import { upload_cover } from '../cover/upload_cover.ts';
@@ -76,7 +77,9 @@ function report_options({ labels, fork_enable }: PublishPayload) {
 function note_release({ name, cover_url, if_default_cover }: PublishPayload, released: ProjectState) {
   const { project_state: now } = app_store.get_state();
   const changed = (Object.keys(now) as (keyof ProjectState)[]).filter((field) => now[field] !== released[field]);
-  if (!changed.includes('work_name')) project_doc_ops.project.set_project_name(name);
+  // The service has the released name now, also in place of one that was saved meanwhile.
+  if (changed.includes('work_name')) set_saved_mark(undefined);
+  else project_doc_ops.project.set_project_name(name);
   const published: Partial<ProjectState> = { release_work_name: '', cover_url, cover_is_gif: false, if_default_cover };
   for (const field of changed) delete published[field];
   const release_choices = now.release_choices.filter((field) => changed.includes(field));
