@@ -127,6 +127,14 @@ test('an older version is previewed, which can be left while it loads, and resto
   expect(await number.count()).toBe(0);
   await expect.poll(() => x_field(preview).inputValue()).toBe('1');
 
+  // An earlier choice on a line that hangs holds up no later one.
+  const versions = page.getByRole('button', { name: 'TV4' });
+  await versions.first().click();
+  await expect.poll(() => x_field(preview).inputValue()).toBe('2');
+  services.set_fault('/tavlon/work/tpx/decode', { until: new Promise(() => {}) });
+  await button(page, 'Restore this version').click();
+  await versions.last().click();
+
   services.set_fault('/tavlon/work/tpx/decode', { status: 500 });
   await button(page, 'Restore this version').click();
   await notice(page, 'could not be restored');

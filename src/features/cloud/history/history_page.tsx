@@ -19,16 +19,20 @@ const get_iframe_src = () =>
 /** Gives the function that stops listening. */
 function listen_history_messages() {
   const senders = [location.origin, new URL(get_iframe_src()).origin, ...get_client_config().iframe_white_list];
-  let is_restoring = false;
+  const restoring = new Set<string>();
   async function on_message({ data, origin, source }: MessageEvent) {
     if (!senders.includes(origin)) return;
     if (data?.type === HistoryMessageType.CLOSE_HISTORY) app_store.dispatch(action_show_restore_history_page(false));
     else if (data?.type === HistoryMessageType.SHOW_PREVENT_SAVE_TOAST)
       app_store.dispatch(show_toast({ content: 'restore_history_version/prevent_edit', type: 'notice' }));
-    else if (data?.type === HistoryMessageType.RESTORE_HISTORY && source === window && !is_restoring) {
-      is_restoring = true;
+    else if (
+      data?.type === HistoryMessageType.RESTORE_HISTORY &&
+      source === window &&
+      !restoring.has(data.content.code)
+    ) {
+      restoring.add(data.content.code);
       await restore_history_version(data.content);
-      is_restoring = false;
+      restoring.delete(data.content.code);
     }
   }
   window.addEventListener('message', on_message);

@@ -13,6 +13,17 @@ vi.mock('#files/load/project_load_api.ts', () => ({
   fetch_project_json: vi.fn(),
 }));
 
+test('whoever has gone back to the project is told of no failure', async () => {
+  vi.spyOn(console, 'error').mockImplementation(() => {});
+  app_store.dispatch(action_set_selected_code('A'));
+  vi.mocked(fetch_project_json).mockImplementation(async () => {
+    app_store.dispatch(action_show_restore_history_page(false));
+    throw new Error('Lost');
+  });
+  await restore_history_version({ code: 'A' });
+  expect(app_store.get_state().toast_state.toasts).toEqual([]);
+});
+
 test.each([
   ['another project has opened', close_project],
   ['the user has gone back to the project', () => app_store.dispatch(action_show_restore_history_page(false))],

@@ -9,6 +9,9 @@ import { show_error_toast } from '#ui_kit/notices/show_error_toast.ts';
 import { action_show_restore_history_page } from '../restore_history_list_state.ts';
 import { save_to_cloud } from '../save/save_to_cloud.ts';
 
+/** On a slow line the user may go back to the project, or choose another version. */
+const is_chosen = (code: string) => code === app_store.get_state().restore_history_list_state.code;
+
 /** The work keeps its id and its name. Gives false when it stays as it is, as the user wants or knows. */
 async function load_version(code: string) {
   const project = open_project_signal();
@@ -19,8 +22,7 @@ async function load_version(code: string) {
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
   project.throwIfAborted();
-  // On a slow line the user may have gone back to the project, or chosen another version.
-  if (code !== app_store.get_state().restore_history_list_state.code) return false;
+  if (!is_chosen(code)) return false;
   const open = get_project_info();
   const info = { ...open, project_url, url_index: open.urls.length };
   if (!(await open_project({ tpx_json, origin: { info, work_source: get_work_source() } })))
@@ -34,7 +36,7 @@ export async function restore_history_version({ code }: { code: string }) {
     if (!(await load_version(code))) return;
   } catch (error) {
     console.error('The version could not be restored', (error as Error).message);
-    show_error_toast('restore_history_version/restore_failed');
+    if (is_chosen(code)) show_error_toast('restore_history_version/restore_failed');
     return;
   }
   app_store.dispatch(action_show_restore_history_page(false));
