@@ -177,12 +177,12 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   await button(page, 'Stop').waitFor();
 });
 
-test('who closes the dialog of a running release keeps the name and the texts that come next', async () => {
+test('who closes the dialog of a running release keeps the name, the text and the cover that come next', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
   const confirm = button(page, 'Confirm');
   await button(page, 'Publish').click();
-  await confirm.waitFor();
+  await upload_cover(page, 'red.gif', 'image/gif', GIF);
   const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
   const release = hold(services, path);
   await Promise.all([page.waitForRequest(`**${path}`), confirm.click()]);
@@ -193,14 +193,16 @@ test('who closes the dialog of a running release keeps the name and the texts th
   await button(page, 'Publish').click();
   const introduction = page.getByRole('textbox', { name: 'Introduction' });
   await introduction.fill('Fly!');
-  await introduction.press('Tab');
+  await upload_cover(page, 'red.gif', 'image/gif', GIF);
   release();
   await notice(page, 'Release project success');
   expect(await introduction.inputValue()).toBe('Fly!');
   // The service has the released name again.
   expect(await can_leave(page)).toBe(false);
   await Promise.all([page.waitForResponse(`**${path}`), confirm.click()]);
-  expect(sent_to(services, '/publish').at(-1)).toMatchObject({ name: 'Moth race', description: 'Fly!' });
+  const sent = sent_to(services, '/publish').at(-1);
+  expect(sent).toMatchObject({ name: 'Moth race', description: 'Fly!' });
+  expect(await read_bytes(sent.cover_url)).toEqual(GIF);
 });
 
 test('who does not sign in again is not told that the network is bad', async () => {

@@ -77,6 +77,8 @@ function report_options({ labels, fork_enable }: PublishPayload) {
 function note_release({ name, cover_url, if_default_cover }: PublishPayload, released: ProjectState) {
   const { project_state: now } = app_store.get_state();
   const changed = (Object.keys(now) as (keyof ProjectState)[]).filter((field) => now[field] !== released[field]);
+  // A cover is one choice: after one GIF, another is still a GIF.
+  if (changed.includes('cover_url')) changed.push('cover_is_gif', 'if_default_cover');
   // The service has the released name now, also in place of one that was saved meanwhile.
   if (changed.includes('work_name')) set_saved_mark(undefined);
   else project_doc_ops.project.set_project_name(name);
