@@ -11,9 +11,8 @@ import { open_url } from '#app/utils/navigation.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
+import { action_set_project_state } from '#document/project_state.ts';
 import { check_work_name } from '#features/cloud/cloud_work_api.ts';
-import { set_saved_mark } from '#files/save/saved_mark.ts';
 import { is_at_work } from '#runtime/control/run_control.ts';
 import type { Framing } from '../cover/framing.ts';
 import { upload_cover } from '../cover/upload_cover.ts';
@@ -73,30 +72,28 @@ function report_options({ labels, fork_enable }: PublishPayload) {
     report_click(`发布-${option}`);
 }
 
-/** What the author has changed since, without the dialog or in the next one, is for the next update. */
-function note_release({ name, cover_url, if_default_cover }: PublishPayload, released: ProjectState) {
-  const { project_state: now } = app_store.get_state();
-  const changed = (Object.keys(now) as (keyof ProjectState)[]).filter((field) => now[field] !== released[field]);
-  // A cover is one choice: after one GIF, another is still a GIF.
-  if (changed.includes('cover_url')) changed.push('cover_is_gif', 'if_default_cover');
-  // The service has the released name now, also in place of one that was saved meanwhile.
-  if (changed.includes('work_name')) set_saved_mark(undefined);
-  else project_doc_ops.project.set_project_name(name);
-  const published: Partial<ProjectState> = { release_work_name: '', cover_url, cover_is_gif: false, if_default_cover };
-  for (const field of changed) delete published[field];
-  const release_choices = now.release_choices.filter((field) => changed.includes(field));
-  dispatch(action_set_project_state({ ...published, published_status: 1, release_choices }));
+function note_release({ name, cover_url, if_default_cover }: PublishPayload) {
+  project_doc_ops.project.set_project_name(name);
+  dispatch(
+    action_set_project_state({
+      release_work_name: '',
+      published_status: 1,
+      cover_url,
+      cover_is_gif: false,
+      if_default_cover,
+      release_choices: [],
+    }),
+  );
 }
 
 /** Publishes the open work with the author's choices. Gives what was sent; after a failure, which is told, nothing. */
 export async function release(work_id: string, framing: Framing) {
-  const { project_state } = app_store.get_state();
   try {
     const payload = await upload_release(work_id, framing);
     await publish_work(payload);
     report_options(payload);
     recommend_work_invite(work_id);
-    if (work_id === app_store.get_state().project_state.work_id) note_release(payload, project_state);
+    if (work_id === app_store.get_state().project_state.work_id) note_release(payload);
     app_events.emit('publish_success');
     return payload;
   } catch (error) {
