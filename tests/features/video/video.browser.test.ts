@@ -115,17 +115,17 @@ test('a clip is checked, uploaded, converted for phones, and placed on the stage
 
 test('a clip that a stage of another shape would leave outside is drawn in it', async () => {
   const url = `data:video/mp4;base64,${clip('green_then_red').toString('base64')}`;
-  const project = video_project([], { url, width: 80, height: 60, y: -410 });
+  const project = video_project([], { url, width: 80, height: 60, y: -385 });
   await using opened = await open_project(JSON.stringify(project));
   const { page } = opened;
-  await see(page, { x: 0, y: -410 }, GREEN);
+  await see(page, { x: 0, y: -385 }, GREEN);
   await button(page, 'Stage Proportion: Portrait').click();
   await page.getByText('Landscape 4:3').click();
   const point = () => page_point(page, { x: 0, y: -330 }, { width: 960, height: 720 });
   await expect.poll(async () => page_colour(page, await point())).toBe(GREEN);
   await button(page, 'Stage Proportion: Landscape 4:3').click();
   await page.getByText('Portrait').click();
-  await see(page, { x: 0, y: -410 }, GREEN);
+  await see(page, { x: 0, y: -385 }, GREEN);
 });
 
 test('a clip that has been uploaded during a game comes after it, with its question', async () => {

@@ -74,11 +74,10 @@ export class VideoPlayable extends DraggableWidget {
     return { width: this.size.width * this.get_scale(), height: this.size.height * this.get_scale() };
   }
 
-  /** One that a stage of another shape would leave outside is drawn in the view, or no hand could reach it. */
+  /** One whose middle a stage of another shape would leave outside is drawn in the view, or no hand could reach it. */
   come_into_view() {
     const { x, y } = this.get_position();
-    const { width, height } = this.get_size();
-    const is_outside = Math.abs(x) >= (this.app.width + width) / 2 || Math.abs(y) >= (this.app.height + height) / 2;
+    const is_outside = Math.abs(x) > this.app.width / 2 || Math.abs(y) > this.app.height / 2;
     const place = is_outside ? this.stay_in_view(x, -y) : { x, y: -y };
     this.show_at({ x: place.x, y: -place.y });
   }
