@@ -20,7 +20,7 @@ import { matrix_manager } from './classifier/matrix_manager.ts';
 import { shared_matrices } from './classifier/shared_matrices.ts';
 import { register_lab_flyout } from './lab_models/lab_flyout.ts';
 import { lab_functions } from './lab_models/lab_functions.ts';
-import { receive_model_blocks } from './lab_models/model_blocks.ts';
+import { follow_models_on_undo, receive_model_blocks } from './lab_models/model_blocks.ts';
 import { get_saved_ai_models, set_ai_lab } from './lab_models/model_registry.ts';
 import { ml_model_manager } from './models/ml_model_manager.ts';
 import { show_create_new_model_dialog } from './models/new_model_dialog.ts';
@@ -88,4 +88,5 @@ export function init_ai_module() {
   script_receivers.add({ ai_lab: receive_model_blocks });
   add_entries.add({ model: show_create_new_model_dialog });
   workspace_panel.on_inject(register_lab_flyout);
+  workspace_panel.on_inject(follow_models_on_undo);
 }

@@ -71,6 +71,10 @@ test('the blocks of a model answer, add rows to it, and follow it when it is ren
   await page.getByRole('button', { name: 'Stop', exact: true }).click();
   expect(await can_leave(page)).toBe(false);
 
+  const row = page.locator('.blocklySvg .blocklyWorkspace').getByText('training data').first();
+  await row.click({ force: true });
+  await page.keyboard.press('Delete');
+  await row.waitFor({ state: 'detached' });
   await edit_model(page);
   expect(await cell(page, 'size 6').inputValue()).toBe('77');
   // Escape leaves the menu, and the lab stays.
@@ -80,6 +84,8 @@ test('the blocks of a model answer, add rows to it, and follow it when it is ren
   await page.getByRole('menuitem').first().waitFor({ state: 'detached' });
   await cell(page, 'Name：').fill('Sizes');
   await lab_button(page, 'Save').click();
+  await page.keyboard.press('Control+Z');
+  await row.waitFor();
   const model_blocks = async () =>
     Object.values((await save_to_local(page)).theatre.actors.Cat?.block_data_json?.blocks ?? {})
       .filter(({ type }) => type.startsWith('ai_lab'))

@@ -1,8 +1,11 @@
 // @vitest-environment page
 import { expect, test } from 'vitest';
-import { type BlockRecord, ChangedBlocks, Plyk, with_entries } from '#plyk';
-import { mutation_xml } from '../blocks/lab_blocks.ts';
-import { follow_model, receive_model_blocks } from './model_blocks.ts';
+import { block_definitions } from '#blocks/definitions/block_definitions.ts';
+import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
+import { en_US } from '#locales/en_US.ts';
+import { type BlockRecord, ChangedBlocks, Plyk, Workspace, with_entries } from '#plyk';
+import { lab_blocks, mutation_xml } from '../blocks/lab_blocks.ts';
+import { follow_model, follow_models_on_undo, receive_model_blocks } from './model_blocks.ts';
 import { set_ai_lab } from './model_registry.ts';
 
 const type = 'ai_lab_add_data';
@@ -50,4 +53,26 @@ test.each([
   const { add, random } = receive_model_blocks(scripts).blocks;
   expect(add).toMatchObject({ fields: { MODEL: model, CLASS: chosen }, disabled });
   expect(random?.disabled).toBe(null);
+});
+
+test('a deleted block comes back with the names that its model has by now', async () => {
+  block_definitions.add(lab_blocks);
+  set_up_blocks();
+  speak(en_US, 'en');
+  const workspace = new Workspace();
+  follow_models_on_undo(workspace);
+  const read_block = () => {
+    const { fields, disabled } = workspace.data.blocks.add ?? {};
+    return [fields?.MODEL, fields?.CLASS, disabled, workspace.get_block_by_id('random')?.parent_block?.id];
+  };
+  const model_state = { id: 'id', model_name: 'Animals', model_type: 1, classifications: ['cat', 'hound', 'fish'] };
+  await set_ai_lab({ id: { model_state: { ...model_state, features: ['age', 'size'] } } });
+  Plyk.xml.dom_to_block(Plyk.xml.text_to_dom(XML).firstElementChild as Element, workspace).dispose();
+
+  workspace.undo();
+  expect(read_block()).toEqual(['Animals', 'hound', null, 'add']);
+  workspace.undo(true);
+  await set_ai_lab({});
+  workspace.undo();
+  expect(read_block()).toEqual(['Animals', 'hound', true, 'add']);
 });

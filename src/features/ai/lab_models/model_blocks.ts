@@ -9,6 +9,7 @@ import {
   name_inputs,
   ops_of_entries,
   Plyk,
+  type Workspace,
   with_entries,
 } from '#plyk';
 import {
@@ -47,8 +48,6 @@ function change_blocks_of(model_id: string, change: (blocks: ChangedBlocks, bloc
     }
     if (blocks.entries.size === 0) continue;
     apply_block_ops(ops_of_entries(blocks.entries, block_data_json), entity_id);
-    // Undoing would bring the old names back.
-    workspace_panel.reset_workspace_stack(entity_id);
     if (entity_id === get_shown_entity()) workspace_panel.refresh_workspace_from_doc();
   }
 }
@@ -87,13 +86,25 @@ export const update_model_blocks = (model: LabModel) =>
 export const disable_model_blocks = (model_id: string) =>
   change_blocks_of(model_id, (blocks, { record }) => blocks.change(record.id, { disabled: true }));
 
-/** Blocks that come into the project follow its models. Those of a model that it lacks turn grey. */
-export function receive_model_blocks(scripts: BlockDataJson): BlockDataJson {
+function true_model_blocks(scripts: BlockDataJson) {
   const blocks = new ChangedBlocks(scripts);
   for (const { names, ...block } of model_blocks_in(scripts)) {
     const model = get_ai_model_by_id(names?.id_ ?? '');
     if (names && model) follow_model(blocks, { ...block, names }, names_of(model));
     blocks.change(block.record.id, { disabled: model ? null : true });
   }
-  return with_entries(scripts, blocks.entries);
+  return blocks.entries;
+}
+
+/** Blocks that come into the project follow its models. Those of a model that it lacks turn grey. */
+export const receive_model_blocks = (scripts: BlockDataJson) => with_entries(scripts, true_model_blocks(scripts));
+
+/** So do those that undo or redo brings back as they were. Each new workspace needs it. */
+export function follow_models_on_undo(workspace: Workspace) {
+  const { follow } = workspace;
+  workspace.follow = (patch) => {
+    const changed = follow(patch);
+    if (!Plyk.events.is_undoing()) return changed;
+    return new Map([...changed, ...true_model_blocks(with_entries(workspace.data, changed))]);
+  };
 }
