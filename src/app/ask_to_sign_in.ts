@@ -43,9 +43,9 @@ export const is_signed_out = (error: unknown) =>
 
 /**
  * Does what needs a user. When nobody is signed in, or any server says so, the user is asked to, and it is done after
- * that. Without a sign-in it rejects.
+ * that. Without a sign-in, or when the user is not to be asked just then, it rejects.
  */
-export async function with_user<T>(work: () => Promise<T>): Promise<T> {
+export async function with_user<T>(work: () => Promise<T>, may_ask = () => true): Promise<T> {
   const attempt = async () => {
     if (!app_store.get_state().userinfo_state.is_login) throw new SignedOut();
     return work();
@@ -53,7 +53,7 @@ export async function with_user<T>(work: () => Promise<T>): Promise<T> {
   try {
     return await attempt();
   } catch (error) {
-    if (!is_signed_out(error) || was_told(error)) throw error;
+    if (!is_signed_out(error) || was_told(error) || !may_ask()) throw error;
     if (await ask_to_sign_in()) return attempt();
     mark_as_told(error);
     throw error;

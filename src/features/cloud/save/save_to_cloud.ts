@@ -114,10 +114,9 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     check_still_open(project);
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
     const is_stored = before && !request.is_save_as && is_still(before);
-    const store_rest = () => store_work(get_rest, project);
     // The clock may come in the middle of a game: it asks nobody who plays to sign in.
-    const is_quiet = request.is_timed_task && is_at_work();
-    const work = is_stored ? before : await (is_quiet ? store_rest() : with_user(store_rest));
+    const may_ask = () => !(request.is_timed_task && is_at_work());
+    const work = is_stored ? before : await with_user(() => store_work(get_rest, project), may_ask);
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
     app_events.emit('save_success', entry);
