@@ -119,7 +119,7 @@ test('when a co-editor removes the scene on the screen, the user hears who and s
 test('a scene moved by a co-editor keeps the user where they are', async () => {
   await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));
   expect(theatre()).toMatchObject({ current_scene: SCENE, scenes_order: [SECOND_SCENE, SCENE] });
-  expect(calls).not.toContain('info Mia');
+  expect(calls).toEqual([]);
 });
 
 test('a message that a co-editor moves keeps its name in the menus', async () => {
