@@ -49,6 +49,8 @@ const NEW_ID = '33333333-3333-4333-8333-333333333333';
 const theatre = () => app_store.get_state().theatre_state;
 
 let calls: string[] = [];
+/** On the stage: a running game may have left the selected one. */
+let shown_scene = SCENE;
 
 /** A part of the editor that only notes what it is asked. */
 const part = (answers: Record<string, unknown> = {}) =>
@@ -85,8 +87,13 @@ beforeEach(async () => {
   project_doc_ops.scene.add_scene(second);
   await follow();
   calls = [];
+  shown_scene = SCENE;
   connect_editor_parts({
-    stage: part({ get_actor_by_id: () => undefined, get_editor: idle_parts.stage.get_editor }),
+    stage: part({
+      get_actor_by_id: () => undefined,
+      get_editor: idle_parts.stage.get_editor,
+      get_current_scene_id: () => shown_scene,
+    }),
     workspace_panel: part(),
     block_references: part(),
     co_editing: part(),
@@ -109,11 +116,20 @@ test('a scene removed here takes its workspace along, and blocks that named it s
 
 test('when a co-editor removes the scene on the screen, the user hears who and stands on its neighbour', async () => {
   app_store.dispatch(set_theatre_state({ current_scene: SECOND_SCENE, current_entity: SECOND_SCENE }));
+  shown_scene = SECOND_SCENE;
   await co_editor_applies(removeOp(['theatre', 'scenes_order', 1]));
   await co_editor_applies(removeOp(['theatre', 'scenes', SECOND_SCENE]));
   expect(theatre()).toMatchObject({ current_scene: SCENE, current_entity: SCENE, scenes_order: [SCENE] });
   expect(calls.slice(0, 3)).toEqual([`goto_scene_by_id ${SCENE}`, 'info Mia', `select_workspace_by_id ${SCENE}`]);
   expect(calls.join()).not.toContain('clear_references');
+});
+
+test('a running game leaves its scene only when a co-editor removes that', async () => {
+  shown_scene = SECOND_SCENE;
+  await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));
+  expect(calls).toEqual([]);
+  await co_editor_applies(removeOp(['theatre', 'scenes_order', 0]));
+  expect(calls).toEqual([`goto_scene_by_id ${SCENE}`]);
 });
 
 test('a scene moved by a co-editor keeps the user where they are', async () => {

@@ -51,9 +51,11 @@ function stay_on_a_scene(removed_index: number, user_id?: string) {
   const order = open_document().theatre.scenes_order;
   const { current_scene } = app_store.get_state().theatre_state;
   const target = order.includes(current_scene) ? current_scene : (order[removed_index - 1] ?? order[0]);
-  // A running game may be in another scene, and stays there.
-  if (!target || target === current_scene) return;
-  editor_parts.stage.goto_scene_by_id(target);
+  if (!target) return;
+  const { stage } = editor_parts;
+  // A running game may be in another scene, and stays there while there is one.
+  if (!order.includes(stage.get_current_scene_id() ?? '')) stage.goto_scene_by_id(target);
+  if (target === current_scene) return;
   show_removal_notice(user_id);
   app_store.dispatch(action_select_entity({ current_scene: target, current_entity: target }));
   project_doc_ops.user.set_user_state(CollElementType.Scene, target);
