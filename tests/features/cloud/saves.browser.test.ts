@@ -2,9 +2,12 @@ import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
-import { notice, stop_clock } from '../../support/browser.ts';
+import { start_test_services } from '../../../services/testing.ts';
+import { connect_browser, notice, stop_clock } from '../../support/browser.ts';
 import { button, choose_in_menu, move_actor, open_editor, save_to_local, x_field } from '../../support/editor.ts';
 import { page_point, press_start } from '../../support/program.ts';
+import { open_as, sees_people } from '../realtime/editors.ts';
+import { make_team } from '../realtime/team.ts';
 import { is_signed_in, open_signed_in } from './cloud_editor.ts';
 
 const STORE = '/tavlon/r2/work';
@@ -299,4 +302,40 @@ test('a game is left alone by the clock’s save, whose questions come after it,
   await button(page, 'Stop').click();
   await page.clock.fastForward(301_000);
   await dialog_button(page, 'Sign In').waitFor();
+});
+
+test('a shared project keeps the name that its author has given it last, though a save fails meanwhile', async () => {
+  await using services = await start_test_services();
+  await using browser = await connect_browser();
+  const { work_id, author } = await make_team(services, JSON.parse(program_project({ Scene: {} })), 0);
+  const page = await open_as(browser, author, `#${work_id}`);
+  await sees_people(page, 1);
+  const name = page.locator('#tavlon_header input');
+  const rename = async (typed: string) => {
+    await name.fill(typed);
+    await name.press('Enter');
+  };
+  const stored_name = () => JSON.parse(services.received.findLast(({ path }) => path === STORE)?.text ?? '{}').name;
+  const is_kept = async (typed: string) => {
+    await save_has_ended(page);
+    await page.reload();
+    await sees_people(page, 1);
+    expect(await name.inputValue()).toBe(typed);
+  };
+
+  let go_on = () => {};
+  services.set_fault(STORE, { until: new Promise<void>((done) => (go_on = done)) });
+  await Promise.all([page.waitForRequest(`**${STORE}`), rename('Race')]);
+  await rename('Moth race');
+  go_on();
+  await expect.poll(stored_name).toBe('Moth race');
+  await is_kept('Moth race');
+
+  services.set_fault(STORE, { status: 500 });
+  await rename('Owl race');
+  await dialog_button(page, 'Retry').waitFor();
+  services.set_fault(STORE, undefined);
+  await dialog_button(page, 'Retry').click();
+  await notice(page, 'Saved to the cloud');
+  await is_kept('Owl race');
 });

@@ -3,7 +3,6 @@ import { report_click } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
 import { show_toast } from '#app/store/toast_state.ts';
 import { CollRole } from '#coll';
-import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { check_name } from '#document/naming/name_rules.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { save_to_cloud } from '#features/cloud/save/save_to_cloud.ts';
@@ -11,7 +10,7 @@ import { IntlInput } from '#ui_kit/ui_kit_index.ts';
 import { useText } from '#ui_kit/use_text.ts';
 
 /** Gives the project another name, as far as the name is allowed. */
-async function rename_project(typed: string) {
+function rename_project(typed: string) {
   const { work_name, work_id, is_coll_work } = app_store.get_state().project_state;
   if (typed && typed === work_name) return;
   const { name, notice_content, type } = check_name(typed, work_name);
@@ -20,10 +19,8 @@ async function rename_project(typed: string) {
   // The next update publishes the new name, and not the one that the work was published with.
   app_store.dispatch(action_set_project_state({ work_name: name, release_work_name: work_id ? name : '' }));
   report_click('编辑作品名称');
-  if (!is_coll_work) return;
   // Co-editors learn of the name once the work is saved under it.
-  const saved = await save_to_cloud();
-  if (saved) project_doc_ops.project.set_project_name(saved.work_name);
+  if (is_coll_work) void save_to_cloud();
 }
 
 let is_editing = false;
@@ -51,7 +48,7 @@ export function ProjectNameInput() {
       on_change={(event) => set_typed(event.currentTarget.value)}
       saved_text={work_name}
       on_blur={(event) => {
-        void rename_project(event.currentTarget.value);
+        rename_project(event.currentTarget.value);
         is_editing = false;
         set_typed(undefined);
       }}
