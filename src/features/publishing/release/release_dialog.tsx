@@ -53,7 +53,7 @@ export function ReleaseDialogComponent({ type: dialog_type }: { type: string }) 
     if (is_open) close();
     const content = `release_dialog/${is_published ? 'update' : 'release'}_project_success`;
     app_store.dispatch(show_toast({ content, type: 'success', timeout: 2000 }));
-    if (with_next_step) after_release(payload);
+    if (with_next_step && !is_desktop_app()) after_release(payload);
   }
 
   const answer = (label: string, report: string, with_next_step: boolean): DialogAction => ({
