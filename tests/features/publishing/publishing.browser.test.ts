@@ -6,7 +6,7 @@ import { expect, test } from 'vitest';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { notice, type Services } from '../../support/browser.ts';
-import { button, choose_in_menu, editor_is_ready, move_actor } from '../../support/editor.ts';
+import { button, can_leave, choose_in_menu, editor_is_ready, move_actor } from '../../support/editor.ts';
 import { press_start } from '../../support/program.ts';
 import { is_signed_in, open_signed_in } from '../cloud/cloud_editor.ts';
 
@@ -177,7 +177,7 @@ test('what follows an upload leaves a game alone that was begun meanwhile; a wor
   await button(page, 'Stop').waitFor();
 });
 
-test('who closes the dialog of a running release keeps what is typed in the next one', async () => {
+test('who closes the dialog of a running release keeps what is typed in the header, and in the next one', async () => {
   await using opened = await open_signed_in();
   const { page, services } = opened;
   const confirm = button(page, 'Confirm');
@@ -187,15 +187,28 @@ test('who closes the dialog of a running release keeps what is typed in the next
   const release = hold(services, path);
   await Promise.all([page.waitForRequest(`**${path}`), confirm.click()]);
   await button(page, 'Close').click();
+  const name = page.locator('#tavlon_header input');
+  await name.fill('Moth race');
+  await name.press('Enter');
+  await Promise.all([page.waitForResponse('**/tavlon/r2/work'), button(page, 'Save').click()]);
+  await page.locator('#tv4-save-btn[aria-busy=false]').waitFor();
   await button(page, 'Publish').click();
   const introduction = page.getByRole('textbox', { name: 'Introduction' });
   await introduction.fill('Fly!');
   await introduction.press('Tab');
+  await upload_cover(page, 'red.gif', 'image/gif', GIF);
   release();
   await notice(page, 'Release project success');
-  expect(await introduction.inputValue()).toBe('Fly!');
-  await Promise.all([page.waitForResponse(`**${path}`), confirm.click()]);
-  expect(sent_to(services, '/publish').at(-1)).toMatchObject({ description: 'Fly!' });
+  expect([await introduction.inputValue(), await name.inputValue()]).toEqual(['Fly!', 'Moth race']);
+  await button(page, 'Close').click();
+  // The service has the released name now, so the saved one is not safe yet.
+  expect(await can_leave(page)).toBe(false);
+  await button(page, 'Update').click();
+  const update = page.getByRole('dialog').getByRole('button', { name: 'Update', exact: true });
+  await Promise.all([page.waitForResponse(`**${path}`), update.click()]);
+  const sent = sent_to(services, '/publish').at(-1);
+  expect(sent).toMatchObject({ name: 'Moth race', description: 'Fly!' });
+  expect(await read_bytes(sent.cover_url)).toEqual(GIF);
 });
 
 test('who does not sign in again is not told that the network is bad', async () => {

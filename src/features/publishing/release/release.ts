@@ -11,8 +11,9 @@ import { open_url } from '#app/utils/navigation.ts';
 import { generate_tpx } from '#document/builders/generate_tpx.ts';
 import { generate_tpxc } from '#document/builders/generate_tpxc.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
-import { action_set_project_state } from '#document/project_state.ts';
+import { action_set_project_state, type ProjectState } from '#document/project_state.ts';
 import { check_work_name } from '#features/cloud/cloud_work_api.ts';
+import { set_saved_mark } from '#files/save/saved_mark.ts';
 import { is_at_work } from '#runtime/control/run_control.ts';
 import type { Framing } from '../cover/framing.ts';
 import { upload_cover } from '../cover/upload_cover.ts';
@@ -39,8 +40,7 @@ async function upload_cover_with_toast(image: Blob) {
 }
 
 /** Everything is read before the first wait: the dialog may be closed, and another project opened. */
-async function upload_release(work_id: string, framing: Framing): Promise<PublishPayload> {
-  const project = app_store.get_state().project_state;
+async function upload_release(work_id: string, project: ProjectState, framing: Framing): Promise<PublishPayload> {
   const [upload_project, upload_compiled] = [prepare_upload(generate_tpx()), prepare_upload(generate_tpxc())];
   const co_editors = project.is_coll_work ? project.publish_coll_list : [];
   return with_user(async () => {
@@ -72,28 +72,27 @@ function report_options({ labels, fork_enable }: PublishPayload) {
     report_click(`发布-${option}`);
 }
 
-function note_release({ name, cover_url, if_default_cover }: PublishPayload) {
-  project_doc_ops.project.set_project_name(name);
-  dispatch(
-    action_set_project_state({
-      release_work_name: '',
-      published_status: 1,
-      cover_url,
-      cover_is_gif: false,
-      if_default_cover,
-      release_choices: [],
-    }),
-  );
+/** What the author has changed since it began, in the header or the next dialog, is for the next update. */
+function note_release({ name, cover_url, if_default_cover }: PublishPayload, before: ProjectState) {
+  const now = app_store.get_state().project_state;
+  const published: Partial<ProjectState> = { release_work_name: '', cover_url, if_default_cover, release_choices: [] };
+  for (const field of Object.keys(published) as (keyof ProjectState)[])
+    if (now[field] !== before[field]) delete published[field];
+  dispatch(action_set_project_state({ ...published, published_status: 1 }));
+  if (now.work_name === before.work_name) project_doc_ops.project.set_project_name(name);
+  // The service has the released name now, also in place of one that was saved meanwhile.
+  else set_saved_mark(undefined);
 }
 
 /** Publishes the open work with the author's choices. Gives what was sent; after a failure, which is told, nothing. */
 export async function release(work_id: string, framing: Framing) {
+  const { project_state } = app_store.get_state();
   try {
-    const payload = await upload_release(work_id, framing);
+    const payload = await upload_release(work_id, project_state, framing);
     await publish_work(payload);
     report_options(payload);
     recommend_work_invite(work_id);
-    if (work_id === app_store.get_state().project_state.work_id) note_release(payload);
+    if (work_id === app_store.get_state().project_state.work_id) note_release(payload, project_state);
     app_events.emit('publish_success');
     return payload;
   } catch (error) {
