@@ -35,14 +35,18 @@ export function CommonInputDialogComponent({ type }: { type: string }) {
   const [error, set_error] = useState<string>();
   useLayoutEffect(() => () => void dispatch(set_dialog_props({ common_input_dialog_setting: undefined })), [dispatch]);
 
-  const take = (typed: string) => {
+  /** Tells whether it can be used. */
+  function take(typed: string) {
     const name = typed === default_value ? typed : to_usual_width(typed);
+    const error = name === default_value ? undefined : validator?.(name);
     set_value(name);
-    set_error(name === default_value ? undefined : validator?.(name));
-  };
+    set_error(error);
+    return !error && name !== '';
+  }
   const title = setting.intl_title ?? text(setting.title);
   const is_ready = !error && value !== '';
-  const confirm = () => is_ready && btn_right?.callback(value);
+  // A co-editor may have taken the name since it was typed.
+  const confirm = () => take(value) && btn_right?.callback(value);
   return (
     <DialogFrame
       class_name="common-input-dialog"
