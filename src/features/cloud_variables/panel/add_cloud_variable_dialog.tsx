@@ -79,7 +79,8 @@ export function AddCloudVariableDialogComponent({ type: dialog_type }: { type: s
         error={error}
         placeholder={`cloud_variable/add_${kind}/placeholder`}
         data_report_on_blur={cv_report(type, '名称')}
-        on_type={take_name}
+        // The name that was confirmed is the one that it gets.
+        on_type={(typed) => is_busy || take_name(typed)}
       />
       {!is_list && (
         <div className="dialog-row">
