@@ -1,5 +1,6 @@
 import type { CloudVariableRecord } from '../project_document.ts';
 import { apply_ops, insert, remove, set } from './doc_ops.ts';
+import { switch_on } from './toolbox_ops.ts';
 
 type MonitorField = 'visible' | 'offset' | 'scale' | 'position';
 type CloudVariableEdit = { variable_id: string; edit_type: MonitorField } & Partial<
@@ -8,7 +9,8 @@ type CloudVariableEdit = { variable_id: string; edit_type: MonitorField } & Part
 
 export const cloud_variable = {
   add_cloud_variable(record: CloudVariableRecord) {
-    apply_ops(insert(['cloud_variables', record.id], record));
+    const category = record.type === 'public_list' ? 'cloud_list' : 'cloud_variable';
+    apply_ops(switch_on(category), insert(['cloud_variables', record.id], record));
   },
 
   remove_cloud_variable(id: string) {

@@ -1,12 +1,14 @@
 import { open_document } from '../open_document.ts';
 import type { MidiEntry } from '../project_document.ts';
 import { apply_ops, insert, move, remove, set, set_props } from './doc_ops.ts';
+import { switch_on } from './toolbox_ops.ts';
 
 const position_of = (midi_id: string) => open_document().midimusic?.findIndex(([id]) => id === midi_id) ?? -1;
 
 export const midimusic_op = {
   add_midimusic(entry: MidiEntry, order_index: number) {
     apply_ops(
+      switch_on('midimusic'),
       insert(['midimusic', open_document().midimusic.length], [entry.id, entry]),
       insert(['midi_order', order_index], entry.id),
     );
@@ -36,7 +38,7 @@ export const midimusic_op = {
     const piece = open_document().midimusic[index]?.[1];
     if (!piece) return;
     const changed = Object.entries(entry).filter(([key, value]) => value !== piece[key as keyof MidiEntry]);
-    apply_ops(...set_props(['midimusic', index, 1], Object.fromEntries(changed)));
+    apply_ops(switch_on('midimusic'), ...set_props(['midimusic', index, 1], Object.fromEntries(changed)));
   },
 
   remove_midimusic(entry: MidiEntry) {

@@ -110,6 +110,18 @@ describe('an edit changes the open document', () => {
       [['song', { id: 'song', name: 'tune', data: { header: { name: 'tune', tempos: [] } } }]],
     ],
     [
+      'music, clips and cloud variables bring back the category that shows them',
+      () => {
+        midimusic_op.add_midimusic(song, 0);
+        toolbox.set_toolbox_state({ midimusic: false });
+        midimusic_op.set_midimusic({ ...song, mode: 1 });
+        video.add_video(named('clip'));
+        project_doc_ops.cloud_variable.add_cloud_variable(named('score'));
+      },
+      (doc) => doc.toolbox,
+      expect.objectContaining({ midimusic: true, video: true, cloud_variable: true }),
+    ],
+    [
       'a broadcast name joins the list of its scene',
       () => broadcast.add_broadcast(SCENE, 'go'),
       (doc) => doc.broadcasts[SCENE],

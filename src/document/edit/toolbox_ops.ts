@@ -1,7 +1,11 @@
 import { type as json1 } from 'ot-json1';
-import type { BlockShowState } from '../project_document.ts';
+import type { BlockShowState, ToolboxSwitch } from '../project_document.ts';
 import type { DocOp } from '../store/doc_op.ts';
-import { apply_ops, set, set_props } from './doc_ops.ts';
+import { apply_ops, set, set_props, value_at } from './doc_ops.ts';
+
+/** Goes along with a new record that only its category shows: a co-editor may have switched that off meanwhile. */
+export const switch_on = (name: ToolboxSwitch): DocOp =>
+  value_at(['toolbox', name]) ? null : set(['toolbox', name], true);
 
 export const toolbox = {
   /** All switches as one operation: co-editors and the toolbox see one change. */

@@ -1,11 +1,12 @@
 import { open_document } from '../open_document.ts';
 import type { VideoEntry } from '../project_document.ts';
 import { apply_ops, remove, set, set_props } from './doc_ops.ts';
+import { switch_on } from './toolbox_ops.ts';
 
 export const video = {
   /** A project holds one video: a new one takes the place of the old one. */
   add_video(video: VideoEntry) {
-    apply_ops(set(['theatre', 'videos'], { [video.id]: video }));
+    apply_ops(switch_on('video'), set(['theatre', 'videos'], { [video.id]: video }));
   },
 
   set_video_visible(video_id: string, visible: boolean) {
