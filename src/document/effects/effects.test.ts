@@ -443,8 +443,9 @@ test('a piece of music that a co-editor edits at the same time is kept beside th
 
   edit_piece(id);
   const theirs = JSON.parse(JSON.stringify({ ...piece, data: with_notes('theirs') }));
+  // Before the store has followed.
+  queue_doc_task(() => save_painted_piece(with_notes('own'), 0));
   await co_editor_applies(replaceOp(['midimusic', 0, 1], true, theirs));
-  await save_painted_piece(with_notes('own'), 0);
   expect(pieces().toSorted()).toEqual([
     ['Song', 'theirs'],
     ['Song-1', 'own'],

@@ -108,10 +108,11 @@ export const close_midi_painter = () => app_store.dispatch(action_set_midi_paint
  */
 export async function save_painted_piece(data: RawMidi, mode: number) {
   await document_is_in_place();
-  const { midis, editing_midi_id, show_midi_painter } = app_store.get_state().midi_state;
+  const { editing_midi_id, show_midi_painter } = app_store.get_state().midi_state;
   // By an earlier click, or with its project.
   if (show_midi_painter === MidiPainterState.CLOSE) return;
-  const edited = midis.get(editing_midi_id);
+  // The store may not have followed a co-editor's last change yet.
+  const edited = open_document().midimusic.find(([id]) => id === editing_midi_id)?.[1];
   if (edited && content_of(edited) === begun_with) {
     project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
   } else {
