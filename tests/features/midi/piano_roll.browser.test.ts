@@ -33,7 +33,13 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   await button(page, 'Add').click();
   await notice(page, 'Blank MIDI cannot be added');
   await roll.double_click(100, 323);
-  await roll.drag([220, 493], [300, 493]);
+  await roll.move(220, 493);
+  await page.mouse.down();
+  await roll.move(300, 493, 8);
+  // The button is let go in another window.
+  await page.locator('#canvas').dispatchEvent('pointermove', { isPrimary: true, buttons: 0 });
+  await roll.move(700, 493);
+  await page.mouse.up();
   await roll.click(500, 323);
   for (const keys of ['Control+z', 'Control+Shift+z', 'Control+z']) await page.keyboard.press(keys);
   const first = await download(page);

@@ -33,6 +33,16 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
     let_go();
     tool.cancel();
   }
+  function release(pointer: typeof last) {
+    // A double click does not delete the note that it has drawn.
+    if (tool.is_click && is_second_press()) tool.cancel();
+    else if (held === 'tool') {
+      const { offset, placed = [] } = tool.draft ?? {};
+      tool.release(view.point_of(pointer));
+      if (offset) view.show_column(end_of(placed));
+    }
+    let_go();
+  }
 
   let last = { clientX: 0, clientY: 0 };
   on(canvas, 'pointerdown', (event) => {
@@ -49,23 +59,15 @@ export function listen_to_grid(view: GridView, interrupt: () => boolean, signal:
   });
   on(canvas, 'pointermove', (event) => {
     if (!event.isPrimary) return;
+    // The button was let go in another window.
+    if (event.buttons === 0 && held) release(last);
     view.hover = held || is_space_down ? undefined : event;
     if (held === 'pan') scroller.scrollBy(last.clientX - event.clientX, last.clientY - event.clientY);
     else if (held) view.drag(event, (point) => tool.move(point));
     else tool.move(view.point_of(event));
     last = event;
   });
-  on(canvas, 'pointerup', (event) => {
-    if (!event.isPrimary) return;
-    // A double click does not delete the note that it has drawn.
-    if (tool.is_click && is_second_press()) tool.cancel();
-    else if (held === 'tool') {
-      const { offset, placed = [] } = tool.draft ?? {};
-      tool.release(view.point_of(event));
-      if (offset) view.show_column(end_of(placed));
-    }
-    let_go();
-  });
+  on(canvas, 'pointerup', (event) => event.isPrimary && release(event));
   on(canvas, 'pointercancel', cancel);
   on(canvas, 'pointerleave', () => {
     view.hover = undefined;
