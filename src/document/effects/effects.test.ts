@@ -441,13 +441,20 @@ test('a piece of music that a co-editor edits at the same time is kept beside th
   await follow();
   expect(pieces()).toEqual([['Tune', 'edited']]);
 
-  edit_piece(id);
   const theirs = JSON.parse(JSON.stringify({ ...piece, data: with_notes('theirs') }));
+  edit_piece(id);
+  await co_editor_applies(replaceOp(['midimusic', 0, 1], true, theirs));
+  await save_painted_piece(with_notes('edited'), 0);
+  expect(pieces()).toEqual([['Song', 'theirs']]);
+
+  edit_piece(id);
   // Before the store has followed.
   queue_doc_task(() => save_painted_piece(with_notes('own'), 0));
-  await co_editor_applies(replaceOp(['midimusic', 0, 1], true, theirs));
+  await co_editor_applies(
+    replaceOp(['midimusic', 0, 1, 'data'], true, JSON.parse(JSON.stringify(with_notes('later')))),
+  );
   expect(pieces().toSorted()).toEqual([
-    ['Song', 'theirs'],
+    ['Song', 'later'],
     ['Song-1', 'own'],
   ]);
 });

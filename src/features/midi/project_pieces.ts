@@ -81,7 +81,8 @@ let take_piece: ((midi_id: string) => void) | undefined;
 /** What the painter began with, whatever the piece was called. */
 let begun_with = '';
 
-const content_of = (piece?: MidiEntry) => (piece ? JSON.stringify([named(piece.data, ''), piece.mode]) : '');
+const content_of = (piece?: Pick<MidiEntry, 'data' | 'mode'>) =>
+  piece ? JSON.stringify([named(piece.data, ''), piece.mode]) : '';
 
 function show_painter(state: MidiPainterState, midi_id = '', take?: typeof take_piece) {
   take_piece = take;
@@ -115,7 +116,7 @@ export async function save_painted_piece(data: RawMidi, mode: number) {
   const edited = open_document().midimusic.find(([id]) => id === editing_midi_id)?.[1];
   if (edited && content_of(edited) === begun_with) {
     project_doc_ops.midimusic_op.set_midimusic({ ...edited, data: named(data, edited.name), mode });
-  } else {
+  } else if (!edited || content_of({ data, mode }) !== begun_with) {
     const name = data.header.name === INIT_NAME ? get_intl().formatMessage({ id: 'midimusic' }) : data.header.name;
     const { id } = add_piece({ name, vol: 100, ...edited, data, mode });
     const take = take_piece;
