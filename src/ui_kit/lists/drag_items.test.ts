@@ -12,9 +12,11 @@ test.each([
   ['mouse', 100, [200, 0], ['start', 'end false']],
   ['mouse', 100, [0, 300], ['start', 'end true']],
   ['mouse', 100, [0, 500], ['start', 'end false']],
+  // The button was let go where nobody could hear.
+  ['mouse', 100, [20, 0], ['start', 'end false', 'click'], 0],
   ['touch', 299, [0, 0], ['click']],
   ['touch', 300, [20, 0], ['start', 'end true']],
-] as const)('a %s that presses an item for %i ms and then moves by %j: %j', (pointerType, time, way, expected) => {
+] as const)('a %s held for %i ms, then moved by %j: %j', (pointerType, time, way, expected, buttons: number = 1) => {
   const calls: string[] = [];
   const [panel, list, item] = [
     document.createElement('section'),
@@ -35,7 +37,7 @@ test.each([
     on_end: (is_dropped) => calls.push(`end ${is_dropped}`),
   });
   const point = (name: string, [clientX, clientY]: readonly [number, number]) =>
-    item.dispatchEvent(new PointerEvent(name, { bubbles: true, clientX, clientY, pointerType }));
+    item.dispatchEvent(new PointerEvent(name, { bubbles: true, clientX, clientY, pointerType, buttons }));
   point('pointerdown', [0, 0]);
   vi.advanceTimersByTime(time);
   if (way[0] + way[1] > 0) point('pointermove', way);

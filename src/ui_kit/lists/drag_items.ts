@@ -89,7 +89,9 @@ export function make_items_draggable(list: HTMLElement, drag: ItemDrag) {
       }
       drag.on_end(is_moved && is_over_list());
     };
-    const move = ({ clientX, clientY, pointerType }: PointerEvent) => {
+    const move = ({ clientX, clientY, pointerType, buttons }: PointerEvent) => {
+      // It was let go where the page does not hear of it.
+      if (!buttons) return stop?.(false);
       pointer = { x: clientX, y: clientY };
       if (pointerType !== 'touch' || !has_moved()) return;
       if (!carried) stop?.(false);
