@@ -1,6 +1,6 @@
 // @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
-import { handle_broken_image, handle_press } from './page_handlers.ts';
+import { handle_blur, handle_broken_image, handle_focus, handle_press } from './page_handlers.ts';
 
 const reported = vi.hoisted(() => vi.fn());
 vi.mock('#app/reports/analytics.ts', () => ({ report_click: reported }));
@@ -28,4 +28,17 @@ test('a broken image is tried once on the backup host', () => {
     Object.defineProperty({}, 'src', { get: () => 'https://static.velmora.example/a.png', set }) as never,
   );
   expect(set).not.toHaveBeenCalled();
+});
+
+test('a field that is entered is selected as a whole, but not when its row comes to another place', async () => {
+  const field = document.body.appendChild(document.createElement('input'));
+  const select = vi.spyOn(field, 'select');
+  handle_focus(field);
+  handle_blur(field);
+  handle_focus(field);
+  expect(select).toHaveBeenCalledTimes(1);
+  handle_blur(field);
+  await Promise.resolve();
+  handle_focus(field);
+  expect(select).toHaveBeenCalledTimes(2);
 });

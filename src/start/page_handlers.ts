@@ -20,11 +20,19 @@ export function handle_broken_image(target: EventTarget | null) {
   if (backup !== image.src) image.src = backup;
 }
 
-function handle_focus(target: EventTarget | null) {
-  if (target instanceof HTMLInputElement && ['text', 'number'].includes(target.type)) target.select();
+/** What has the focus. A row of a list that is sorted loses it, and has it again at once: it has not been left. */
+let focused: EventTarget | null = null;
+
+export function handle_focus(target: EventTarget | null) {
+  const is_field = target instanceof HTMLInputElement && ['text', 'number'].includes(target.type);
+  if (is_field && target !== focused) target.select();
+  focused = target;
 }
 
-function handle_blur(target: EventTarget | null) {
+export function handle_blur(target: EventTarget | null) {
+  queueMicrotask(() => {
+    focused = document.activeElement;
+  });
   if (!(target instanceof Element)) return;
   if (target instanceof HTMLInputElement && target.type === 'text') getSelection()?.removeAllRanges();
   const label = target.getAttribute('data-report-blur');
