@@ -9,7 +9,7 @@ import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/ope
 import { images_can_load } from '#document/testing/page_images.ts';
 import { set_theatre_state } from '#document/theatre/theatre_actions.ts';
 import { action_lock_workspace } from '#features/realtime/workspace_lock_state.ts';
-import { remove_group_and_actors } from './group_commands.ts';
+import { create_group, remove_group_and_actors } from './group_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ stop_if_running() {}, request_stop() {} }));
 
@@ -24,6 +24,13 @@ test('an actor that a co-editor puts into a group during the question stays', ()
   const { actors, groups } = open_document().theatre;
   expect(Object.keys(actors)).toEqual([theirs.id]);
   expect(groups[MASCOT_GROUP]?.actors).toEqual([theirs.id]);
+});
+
+test('the group into which a co-editor puts an actor while its menu is open keeps its name', () => {
+  open_project();
+  project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true, name: 'Theirs' });
+  create_group(MASCOT);
+  expect(open_document().theatre.groups[MASCOT_GROUP]?.name).toBe('Theirs');
 });
 
 test('an actor that a teacher has hidden stays, with its group, when the class deletes that', () => {

@@ -25,13 +25,15 @@ const current_scene = () => app_store.get_state().theatre_state.current_scene;
 
 /** Makes a group of an actor that stands alone, named after it. */
 export function create_group(actor_id: string) {
-  const actor = open_document().theatre.actors[actor_id];
-  if (!actor) return;
+  const { actors, groups } = open_document().theatre;
+  const [actor, group] = [actors[actor_id], groups[get_actor_group(actor_id)]];
+  // A co-editor may have put it into a group while the menu was open.
+  if (!actor || !group || group.is_group) return;
   const ending = get_intl().formatMessage({ id: 'sprites/group/new_group' });
   // Most languages bring the blank they need, or need none.
   const name = unique_group_name(actor.name + (/^[A-Za-z]/.test(ending) ? ' ' : '') + ending);
   const visible = actor.editable_in_tuition_mode !== false;
-  project_doc_ops.group.set_group(get_actor_group(actor_id), { is_group: true, name, visible });
+  project_doc_ops.group.set_group(group.id, { is_group: true, name, visible });
 }
 
 export const rename_group = (id: string, typed: string) =>
