@@ -5,7 +5,6 @@ import { is_mac } from '#app/device/device_detect.ts';
 import { report_click } from '#app/reports/analytics.ts';
 import { useAppSelector } from '#app/store/app_store.ts';
 import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
-import { parse_numeric_text, read_typed } from '#app/utils/texts.ts';
 import { merge_items } from '#coll';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
@@ -26,6 +25,7 @@ import {
   type EditedList,
   paste_lines,
   read_count,
+  read_items,
   remove_item,
   set_count,
 } from './list_edit.ts';
@@ -73,7 +73,7 @@ function EditListDialog({ list: record, close }: { list: VariableRecord; close: 
   useDraft('list', () => JSON.stringify(items) !== JSON.stringify(before));
 
   const save = async () => {
-    const saved = items.map((item) => (typeof item === 'string' ? read_typed(item, parse_numeric_text) : item));
+    const saved = read_items(items, before);
     await document_is_in_place();
     save_items(record, before, saved);
     close();

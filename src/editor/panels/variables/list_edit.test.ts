@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest';
-import { parse_numeric_text } from '#app/utils/texts.ts';
-import { add_item, change_item, paste_lines, read_count, remove_item, set_count } from './list_edit.ts';
+import { add_item, change_item, paste_lines, read_count, read_items, remove_item, set_count } from './list_edit.ts';
 
 const abc = ['a', 'b', 'c'];
 const thousand = Array(1000).fill(0);
@@ -39,6 +38,7 @@ test('a count cuts the list at its end or fills it up', () => {
   expect([set_count(abc, 1), set_count(abc, 4)]).toEqual([['a'], ['a', 'b', 'c', '']]);
 });
 
-test('saved items are numbers where they look like it', () => {
-  expect(['12', '0x1F', ' ', 'abc', '1e999', 7].map(parse_numeric_text)).toEqual([12, '0x1F', ' ', 'abc', '1e999', 7]);
+test('typed items are saved as numbers where they look like it', () => {
+  const saved = read_items(['007', '12', '0x1F', ' ', 'abc', '1e999', 7], [7, '007']);
+  expect(saved).toEqual(['007', 12, '0x1F', ' ', 'abc', '1e999', 7]);
 });
