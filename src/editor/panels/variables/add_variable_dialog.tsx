@@ -53,10 +53,14 @@ export function AddVariableDialogComponent({ type: dialog_type }: { type: string
 
 function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetting; close: () => void }) {
   const { type, current_entity_id } = setting;
-  const { actors, scenes } = useAppSelector((state) => state.theatre_state);
+  const owner = useAppSelector(
+    ({ theatre_state: { actors, scenes } }) => actors[current_entity_id] ?? scenes[current_entity_id],
+  );
   const text = useText();
   const [name, set_name] = useState('');
-  const [is_global, set_is_global] = useState(true);
+  const [is_meant_for_all, set_is_meant_for_all] = useState(true);
+  // A co-editor may have removed the owner meanwhile.
+  const is_global = is_meant_for_all || !owner;
   const [theme, set_theme] = useState('common');
   // Nobody is told off before the first letter.
   const [is_checked, set_is_checked] = useState(false);
@@ -76,7 +80,6 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
 
   const kind = type === 'list' ? '列表' : '变量';
   const kind_text = text(`dialog/add_variable_dialog/type/${type}`);
-  const style_id = (actors[current_entity_id] ?? scenes[current_entity_id])?.current_style_id ?? '';
   const scope = (for_all: boolean, label: string, image: ReactNode) => (
     // biome-ignore lint/a11y/useSemanticElements: a tile with an image
     <button
@@ -85,7 +88,7 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
       aria-checked={is_global === for_all}
       data-report-click={`${kind}-新建${for_all ? '全局' : '角色'}${kind}`}
       onClick={() => {
-        set_is_global(for_all);
+        set_is_meant_for_all(for_all);
         set_is_checked(true);
       }}
     >
@@ -119,7 +122,12 @@ function AddVariableDialog({ setting, close }: { setting: AddVariableDialogSetti
             'dialog/add_variable_dialog/global',
             <Icon id={type === 'list' ? '#iconicon_list' : '#iconicon_quanjubianliang'} size={28} />,
           )}
-          {scope(false, 'dialog/add_variable_dialog/entity', <img src={get_style_picture(style_id)} alt="" />)}
+          {owner &&
+            scope(
+              false,
+              'dialog/add_variable_dialog/entity',
+              <img src={get_style_picture(owner.current_style_id)} alt="" />,
+            )}
         </div>
       </div>
       <div className="dialog-row">
