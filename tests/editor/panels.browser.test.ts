@@ -96,6 +96,13 @@ test('a co-editor changes nothing of what is being typed, and a field that was o
   await on_card.press('Enter');
   await on_card.waitFor({ state: 'detached' });
   expect(await name_in_project()).toBe('Moth');
+
+  const x = field(page, 'x');
+  await x.fill('50');
+  await change('lock', true);
+  await button(page, 'Actor is locked').waitFor();
+  await x.press('Enter');
+  await expect.poll(() => read_project(page, ({ theatre }) => Object.values(theatre.actors)[0]?.x)).toBe(50);
   expect(opened.problems).toEqual([]);
 });
 
@@ -179,8 +186,13 @@ test('a press beside the open styles closes them, and still does what it is for'
   await menu.waitFor();
   await page.locator('.style-image').first().click();
   await menu.waitFor({ state: 'detached' });
+  await page.locator('.style-item .entity-name').first().dblclick();
+  await page.keyboard.type('Wings');
   await button(page, 'Start').click();
   await button(page, 'Stop').waitFor();
+  expect(await read_project(page, ({ theatre }) => Object.values(theatre.styles).map(({ name }) => name))).toContain(
+    'Wings',
+  );
   expect(await unfold.getAttribute('aria-expanded')).toBe('false');
   // The program runs on while one is chosen.
   await unfold.click();
@@ -286,6 +298,14 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.locator('.initial-value input').fill('３.50');
   await page.locator('.initial-value input').press('Enter');
   await expect.poll(variables).toEqual([['score', 3.5]]);
+  await page.evaluate(() => {
+    const [id = ''] = ot_adapter.getDoc()?.variable_order ?? [];
+    ot_adapter.applyOpFromServer([['variables', id, 'value', { r: true, i: '007' }]], '7');
+  });
+  await expect.poll(() => page.locator('.initial-value input').inputValue()).toBe('007');
+  await page.locator('.initial-value input').click();
+  await page.keyboard.press('Enter');
+  expect(await variables()).toEqual([['score', '007']]);
 
   const name = page.locator('#variable_widget .name-input');
   await name.click();
@@ -296,7 +316,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.locator('.name-input:focus').waitFor();
   await page.keyboard.type('points');
   await page.keyboard.press('Enter');
-  await expect.poll(variables).toEqual([['points', 3.5]]);
+  await expect.poll(variables).toEqual([['points', '007']]);
   await name.click();
   await page.locator('.name-input:focus').waitFor();
   await page.evaluate(() => {
@@ -305,7 +325,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   });
   await expect.poll(() => name.inputValue()).toBe('lives');
   await page.keyboard.press('Enter');
-  await expect.poll(variables).toEqual([['lives', 3.5]]);
+  await expect.poll(variables).toEqual([['lives', '007']]);
 
   await make('list', 'items');
   await button(page, 'Value of List: items').click();
@@ -484,11 +504,22 @@ test('after a run the panel has the place where the actor stands again, not the 
   await expect.poll(async () => Number(await x.inputValue())).toBeGreaterThan(90);
   await button(page, 'Stop').click();
   await expect.poll(() => x.inputValue()).toBe('0');
+
+  await page.mouse.move(from.x, from.y);
+  await page.mouse.down();
+  await page.mouse.move(to.x, to.y, { steps: 5 });
+  await expect.poll(async () => Number(await x.inputValue())).toBeGreaterThan(90);
+  // A start ends the drag.
+  await button(page, 'Start').press('Enter');
+  await button(page, 'Stop').waitFor();
+  await page.mouse.up();
+  await button(page, 'Stop').click();
+  await expect.poll(() => x.inputValue()).toBe('0');
   expect(opened.problems).toEqual([]);
 });
 
-test('a new variable is not given a name that a co-editor takes while it is being typed', async () => {
-  await using opened = await open_editor();
+test('a new variable is not given a name that a co-editor takes meanwhile, nor an owner that a co-editor removes', async () => {
+  await using opened = await open_project(program_project({ Home: {}, Sea: {} }));
   const { page } = opened;
   await page.locator('.blocklyTreeRow[name="variable"]').click();
   await page.locator('#variable_widget .add-variable').click();
@@ -508,6 +539,24 @@ test('a new variable is not given a name that a co-editor takes while it is bein
     ot_adapter.applyOpFromServer([['variables', theirs.id, { i: theirs }]], '7');
   });
   await expect.poll(() => confirm.isEnabled()).toBe(false);
+
+  const own = page.getByRole('radio', { name: 'Sprite' });
+  await own.click();
+  await page.getByPlaceholder('New variable name').fill('lives');
+  await page.evaluate(() => {
+    const [home = ''] = ot_adapter.getDoc()?.theatre.scenes_order ?? [];
+    const ops = [
+      ['theatre', 'scenes', home, { r: true }],
+      ['theatre', 'scenes_order', 0, { r: true }],
+    ];
+    ot_adapter.applyOpFromServer(ops as never, '7');
+  });
+  await own.waitFor({ state: 'detached' });
+  await button(page, 'Got it').click();
+  await confirm.click();
+  await expect
+    .poll(() => read_project(page, ({ variables }) => Object.values(variables).find(({ name }) => name === 'lives')))
+    .toMatchObject({ is_global: true });
   expect(opened.problems).toEqual([]);
 });
 

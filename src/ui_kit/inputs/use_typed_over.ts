@@ -1,16 +1,20 @@
 import { useState } from 'react';
 
 /**
- * The text of a field whose record takes it over when the field is left. Until then it stays, whatever else a co-editor
- * changes in the record; from then on the record has the last word as soon as it changes.
+ * The text of a field: what is saved by now, or what is typed over it. When the field is left, `save` is told what was
+ * typed, if anything was, and gives the text that is saved from then on.
  */
-export function useTypedOver(record: object, saved_text: string) {
-  const [typed, set_typed] = useState<{ text: string; left_with?: object }>();
-  const is_shown = typed && (typed.left_with ?? record) === record;
+export function useTypedOver(saved_text: string, save: (typed: string) => string) {
+  const [typed, set_typed] = useState<{ text: string; left_over?: string }>();
+  // What the field was left with is shown until it is saved, or a co-editor has changed the same.
+  if (typed?.left_over !== undefined && typed.left_over !== saved_text) set_typed(undefined);
   return {
-    text: is_shown ? typed.text : saved_text,
+    text: typed?.text ?? saved_text,
     type: (text: string) => set_typed({ text }),
-    /** `text` is what the record is about to have. */
-    leave: (text: string) => set_typed({ text, left_with: record }),
+    leave() {
+      if (typed?.left_over !== undefined) return;
+      const is_changed = typed && typed.text !== saved_text;
+      set_typed(is_changed ? { text: save(typed.text), left_over: saved_text } : undefined);
+    },
   };
 }

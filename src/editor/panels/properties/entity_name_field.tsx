@@ -9,8 +9,11 @@ type EntityNameFieldProps = { entity: { id: string; name: string }; is_scene: bo
 
 export function EntityNameField({ entity, is_scene, disable }: EntityNameFieldProps) {
   const text = useText();
-  const { text: value, type, leave } = useTypedOver(entity, entity.name);
-  const rename = is_scene ? rename_background : rename_actor;
+  const typing = useTypedOver(entity.name, (typed) => {
+    report_click('角色设置区-编辑名称');
+    const rename = is_scene ? rename_background : rename_actor;
+    return rename(entity.id, typed) ?? entity.name;
+  });
   return (
     <IntlInput
       classname="property-name"
@@ -19,14 +22,10 @@ export function EntityNameField({ entity, is_scene, disable }: EntityNameFieldPr
       hint_y_direction="up"
       disable={disable}
       max_length={MAX_NAME_LENGTH}
-      value={value}
-      on_change={({ currentTarget }) => type(currentTarget.value)}
+      value={typing.text}
+      on_change={({ currentTarget }) => typing.type(currentTarget.value)}
       saved_text={entity.name}
-      on_blur={() => {
-        if (disable || value === entity.name) return leave(entity.name);
-        report_click('角色设置区-编辑名称');
-        leave(rename(entity.id, value) ?? entity.name);
-      }}
+      on_blur={typing.leave}
     />
   );
 }

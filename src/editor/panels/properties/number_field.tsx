@@ -18,27 +18,21 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
   const text = useText();
   const input = useRef<TextElement>(undefined);
   const shown = property.show(entity[key]);
-  const { text: value, type, leave } = useTypedOver(entity, String(shown));
+  const typing = useTypedOver(String(shown), (typed) => {
+    const record_value = property.to_record(property.read(typed));
+    project_doc_ops.actor.set_actor_props(entity.id, { [key]: record_value });
+    return String(property.show(record_value));
+  });
 
   const take_typing = ({ currentTarget }: TextEvent) => {
     const parsed = property.read_typing(currentTarget.value);
     if (parsed) {
-      property.preview(get_stage_facade(), entity.id, property.to_record(parsed.number));
-      type(parsed.text);
+      // The record may be finer than what is shown of it.
+      const is_saved = parsed.text === String(shown);
+      property.preview(get_stage_facade(), entity.id, is_saved ? entity[key] : property.to_record(parsed.number));
+      typing.type(parsed.text);
     }
-    if (!parsed || parsed.text === value) flash_refusal(input.current?.parentElement);
-  };
-  const commit = () => {
-    if (disable) return leave(String(shown));
-    report_click(`角色设置区-编辑${property.report}`);
-    if (value === String(shown)) {
-      // The record may be finer than what is shown of it, and what the stage has while that is typed.
-      property.preview(get_stage_facade(), entity.id, entity[key]);
-      return leave(value);
-    }
-    const record_value = property.to_record(property.read(value));
-    leave(String(property.show(record_value)));
-    project_doc_ops.actor.set_actor_props(entity.id, { [key]: record_value });
+    if (!parsed || parsed.text === typing.text) flash_refusal(input.current?.parentElement);
   };
   const label = text(property.label);
   return (
@@ -46,7 +40,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
       classname={`property-${key}`}
       icons_prefix={
         <span className="property-label">
-          {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - property.read(value)} />}
+          {key === 'rotation' && <Icon id="#iconanniunor" size={16} rotate={90 - property.read(typing.text)} />}
           <span>{label}: </span>
         </span>
       }
@@ -58,13 +52,16 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
       value_suffix={unit}
       hint_y_direction="up"
       disable={disable}
-      value={value}
+      value={typing.text}
       get_input_el={(element) => {
         input.current = element;
       }}
       on_change={take_typing}
       saved_text={String(shown)}
-      on_blur={commit}
+      on_blur={() => {
+        if (!disable) report_click(`角色设置区-编辑${property.report}`);
+        typing.leave();
+      }}
     />
   );
 }

@@ -24,7 +24,7 @@ type CardProps = {
   entity: TheatreActor | TheatreScene;
   class_name?: string;
   get_menu: (rename: () => void) => IntlMenuEntry[];
-  on_rename: (typed: string) => void;
+  on_rename: (typed: string) => string | undefined;
   /** None where there is nothing to remove. */
   on_remove?: () => void;
 };
@@ -105,10 +105,8 @@ function EntityCard({ entity, class_name, get_menu, on_rename, on_remove }: Card
         is_editing={is_renaming}
         is_selected={is_selected}
         on_edit={rename}
-        on_leave={(typed) => {
-          set_renaming(false);
-          on_rename(typed);
-        }}
+        on_leave={() => set_renaming(false)}
+        rename={on_rename}
       />
       {!visible && (
         <span className="entity-hidden">

@@ -88,10 +88,8 @@ function GroupTab({ group }: { group: GroupRecord }) {
         panel="造型栏"
         is_editing={is_renaming}
         on_edit={rename}
-        on_leave={(typed) => {
-          set_renaming(false);
-          rename_group(id, typed);
-        }}
+        on_leave={() => set_renaming(false)}
+        rename={(typed) => rename_group(id, typed)}
       />
     </header>
   );

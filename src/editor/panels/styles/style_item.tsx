@@ -74,10 +74,8 @@ export function StyleItem({ style, number, owner, is_current, is_only, is_locked
         is_editing={is_renaming}
         is_selected={is_current}
         on_edit={rename}
-        on_leave={(typed) => {
-          set_renaming(false);
-          rename_style(owner.id, id, typed);
-        }}
+        on_leave={() => set_renaming(false)}
+        rename={(typed) => rename_style(owner.id, id, typed)}
       />
       {!is_renaming && !is_locked && (
         <div className="style-tools">

@@ -118,21 +118,20 @@ export function VariableItem({ kind, variable, is_selected, is_editing, select, 
 function InitialValue({ variable }: { variable: VariableRecord }) {
   const { id, value } = variable;
   const text = useText();
-  const { text: shown, type, leave } = useTypedOver(variable, String(value));
-  const commit = () => {
-    const read = read_typed(shown, read_initial_value);
-    if (read !== value) report_click('变量-初始值');
-    leave(String(read));
+  const typing = useTypedOver(String(value), (typed) => {
+    const read = read_typed(typed, read_initial_value);
+    report_click('变量-初始值');
     set_variable({ variable_id: id, edit_type: VariableEditType.VALUE, value: read });
-  };
+    return String(read);
+  });
   return (
     // biome-ignore lint/a11y/useKeyWithClickEvents: only keeps the press from the item
     <label className="initial-value" onClick={(event) => event.stopPropagation()}>
       {text('variable/variable_panel/initial_value')}
       <input
-        value={shown}
-        onChange={({ target }) => type(target.value)}
-        onBlur={commit}
+        value={typing.text}
+        onChange={({ target }) => typing.type(target.value)}
+        onBlur={typing.leave}
         onKeyDown={(event) => {
           event.stopPropagation();
           leave_by_key(event, String(value));
