@@ -16,6 +16,7 @@ import { sleep } from '#app/utils/sleep.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { generate_pdf_tpx } from '#document/builders/generate_pdf_tpx.ts';
 import { map_values } from '#document/builders/map_values.ts';
+import { existing_scene, is_still_there, selected_place } from '#document/entities/place.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import { restore_style_cdn_urls } from '#document/entities/style_uploads.ts';
 import { action_select_entity } from '#document/theatre/entity_actions.ts';
@@ -116,7 +117,7 @@ export async function generate_teach_plan_flow(preview_url: string) {
   const { signal } = cancellation;
   // The user may have started the program while the work was saved; the plan shows the project at rest.
   stop_if_running();
-  const { current_entity, current_scene } = app_store.get_state().theatre_state;
+  const before = selected_place();
   // It would offer the plan before this one.
   dispatch(hide_toast(NOTICE));
   dispatch(set_loading_state({ loading_state: 'loading_teach_plan' }));
@@ -132,6 +133,9 @@ export async function generate_teach_plan_flow(preview_url: string) {
     }
   }
   dispatch(set_loading_state({ loading_state: 'load_done' }));
+  // Co-editors may have deleted what was selected.
+  const current_scene = existing_scene(before.scene);
+  const current_entity = is_still_there(before.project, before.entity) ? before.entity : current_scene;
   dispatch(action_select_entity({ current_entity, current_scene }));
   get_stage_facade().goto_scene_by_id(current_scene);
   dispatch(action_show_loader({ is_show: false, type: '' }));

@@ -1,5 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
 import type { BlockSvg, Plyk } from '#plyk';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, forever } from '#vorn/testing';
@@ -8,6 +9,7 @@ import { button } from '../../support/editor.ts';
 import { open_project } from '../../support/program.ts';
 
 declare const Blockly: typeof Plyk;
+declare const ot_adapter: ProjectDocAdapter;
 
 const block_widths = (page: Page) =>
   page.evaluate(() => Blockly.mainWorkspace?.get_all_blocks().map((one) => (one as BlockSvg).width));
@@ -83,4 +85,24 @@ test('a plan shows every actor of both scenes with its images; one stops the pro
   await generate_plan(page);
   await notice(page, 'Something wrong with the');
   await expect.poll(() => selected_actor.inputValue()).toBe(before);
+
+  // A co-editor deletes the selected actor meanwhile.
+  await page.route(/pdf_tpx/, () => {});
+  await generate_plan(page);
+  await page.getByText('(6/7)').waitFor();
+  await page.evaluate((name) => {
+    const { actors, groups, scenes } = ot_adapter.getDoc()?.theatre ?? {};
+    const actor = Object.values(actors ?? {}).find((one) => one.name === name)?.id ?? '';
+    const group = Object.values(groups ?? {}).find((one) => one.actors.includes(actor))?.id ?? '';
+    const place = scenes?.Park?.group_order.indexOf(group) ?? 0;
+    const removed = [
+      ['actors', actor],
+      ['groups', group],
+      ['scenes', 'Park', 'group_order', place],
+    ];
+    ot_adapter.applyOpFromServer(removed.map((path) => ['theatre', ...path, { r: true }]) as never, '7');
+  }, before);
+  await button(page, 'Cancel').click();
+  // The scene is selected, which has no name of its own.
+  await expect.poll(() => selected_actor.inputValue()).toBe('');
 });
