@@ -22,24 +22,24 @@ export function create_note_field(argument: BlockArgument) {
 }
 
 export function HardwareMidiKeyboardPanel({ type: dialog_type }: { type: string }) {
-  const [selected, select] = useState(() =>
-    notes.findIndex(({ frequency }) => String(frequency) === edited?.get_value()),
-  );
+  const [chosen, choose] = useState<number>();
+  const shown = String(chosen ?? edited?.get_value());
   const close = () => app_store.dispatch(close_dialog({ dialog_type }));
   const press = (index: number) => {
     const note = notes[index];
     if (!note || is_black_key(note.name)) return;
-    select(index);
+    choose(note.frequency);
     play(note.frequency);
   };
   const confirm = () => {
-    if (notes[selected]) edited?.set_value(notes[selected].frequency);
+    // Without a press the note stays, which a co-editor may have changed meanwhile.
+    if (chosen !== undefined) edited?.set_value(chosen);
     close();
   };
   return (
     <PianoDialog
       names={names}
-      selected={selected}
+      selected={notes.findIndex(({ frequency }) => String(frequency) === shown)}
       messages="hardware/midi"
       on_press={press}
       on_confirm={confirm}
