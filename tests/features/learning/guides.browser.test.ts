@@ -50,6 +50,14 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   // What would lead away from the guide's first actor.
   expect(await button(page, 'Add Scene').isDisabled()).toBe(true);
   await button(page, '飞船').dragTo(button(page, '子弹'), { targetPosition: { x: 5, y: 5 }, steps: 5 });
+  const dataTransfer = await page.evaluateHandle(() => {
+    const dragged = new DataTransfer();
+    dragged.items.add(new File([], 'cat.png'));
+    return dragged;
+  });
+  await page.dispatchEvent('#content_stage', 'dragenter', { dataTransfer });
+  await at_rest(page);
+  expect(await page.locator('.drop-shadow').count()).toBe(0);
   await page.setViewportSize({ width: 1024, height: 768 });
   await button(page, '我选好了').click();
   await page.setViewportSize({ width: 1440, height: 900 });
@@ -60,10 +68,15 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   const places = await read_places(page);
   await drag(page, (await find_stack(page, guide)).from, { x: 650, y: 400 });
   await expect.poll(() => count_blocks(page)).toBe(count);
-  // So does what is dropped on the clip.
+  // So does what is dropped on the clip, or beside the highlight.
   const { x = 0, y = 0 } = (await page.locator('.guide-bubble video').boundingBox()) ?? {};
-  await drag(page, (await find_stack(page, guide)).from, { x: x + 40, y: y + 40 });
-  await expect.poll(() => read_places(page)).toEqual(places);
+  for (const to of [
+    { x: x + 40, y: y + 40 },
+    { x: 1435, y: 300 },
+  ]) {
+    await drag(page, (await find_stack(page, guide)).from, to);
+    await expect.poll(() => read_places(page)).toEqual(places);
+  }
 
   // The stack in two parts: its upper block alone does not pass.
   const { from, to } = await find_stack(page, guide);

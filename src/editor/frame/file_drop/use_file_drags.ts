@@ -6,8 +6,8 @@ import { hide_shadow, show_shadow } from '../shadow_state.ts';
 
 /** Nothing can be taken while something else lies over the editor. */
 function can_take_files() {
-  const { loader_state, painter_state, save_state } = app_store.get_state();
-  return !loader_state.is_show && !painter_state.visible && !save_state.is_saving;
+  const { loader_state, painter_state, save_state, tutorial_state } = app_store.get_state();
+  return !loader_state.is_show && !painter_state.visible && !save_state.is_saving && !tutorial_state.guide_v2;
 }
 
 const is_switched_on = () => {

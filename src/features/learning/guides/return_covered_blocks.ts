@@ -1,6 +1,6 @@
 import { type BaseEvent, EndDragEvent, I, type Workspace } from '#plyk';
 
-/** A block that is let go over the mascot's bubble goes back: it would lie hidden behind it. Returns what ends that. */
+/** A block that is let go over the mascot's bubble or the curtain goes back: it would lie behind. Returns what ends that. */
 export function return_covered_blocks(workspace: Workspace) {
   const listening = new AbortController();
   let pointer: PointerEvent | undefined;
@@ -12,7 +12,7 @@ export function return_covered_blocks(workspace: Workspace) {
   function end_drag(event: BaseEvent) {
     if (!pointer || !(event instanceof EndDragEvent)) return;
     const covering = document.elementFromPoint(pointer.clientX, pointer.clientY);
-    if (covering?.closest('.guide-bubble')) event.cancel_move();
+    if (covering?.closest('.guide-bubble, .curtain-pane')) event.cancel_move();
   }
   workspace.add_event_listener(I.BlockEventType.END_DRAG, end_drag);
   return () => {
