@@ -148,6 +148,7 @@ test.each<[what: string, content: string | undefined, notice: string]>([
   ['a project of another kind', '{"type":2,"version":25,"theatre":{}}', 'open_project_error/bad_project_type'],
   ['a text that breaks off', '{', 'upload_error/source_error'],
   ['a text that is no project', '{"name":"x"}', 'upload_error/source_error'],
+  ["a package by a project's name", '{"version":25,"theatre":{"entity":{}}}', 'upload_error/source_error'],
   ['an empty file', '', 'open_project_error/empty_file'],
   ['a folder', undefined, 'open_project_error/unreadable_file'],
 ])('%s is refused, and the open project can be edited and saved', async (_, content, notice) => {

@@ -46,6 +46,8 @@ export function cancel_load() {
 /** Puts a document in the place of the open project. */
 async function replace_project(tpx_json: unknown, origin: ProjectOrigin, load: AbortController) {
   const tpx = check_tpx(tpx_json);
+  // Of a package nothing would show, and the next save would replace its file.
+  if ('entity' in tpx.theatre) throw new LoadError(LoadErrorCode.LOAD_LOCAL_PROJECT_ERROR);
   const wanted = await ask_about_version(tpx, origin, load.signal);
   load.signal.throwIfAborted();
   if (!wanted) return give_up_load();
