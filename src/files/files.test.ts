@@ -20,6 +20,7 @@ import { connect_editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import type { ActorRecord, AudioRecord, MidiEntry, ProjectDocument, SceneRecord } from '#document/project_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
+import type { SavedWork } from '#document/save_request.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { save_project } from '#editor/frame/header/save_project.ts';
@@ -46,7 +47,7 @@ import { export_save } from './save/export_save.ts';
 import { tell } from './save/failure_notices.ts';
 import { run_next_step_error, set_task_func } from './save/next_step_task.ts';
 import { save_to_file_and_cloud } from './save/save_to_file_and_cloud.ts';
-import { is_unsave_tpx } from './save/saved_mark.ts';
+import { get_save_mark, is_unsave_tpx, set_saved_mark } from './save/saved_mark.ts';
 import { init_timed_save } from './save/timed_auto_save.ts';
 import { add_unsave_hint } from './save/unsaved_question.ts';
 import { files, save_dialog, start_offline_desktop } from './testing/desktop.ts';
@@ -385,7 +386,7 @@ test('by the clock the work reaches the cloud, and nobody is asked about a file 
 });
 
 describe('with the cloud', () => {
-  const cloud = vi.fn(async () => undefined);
+  const cloud = vi.fn(async (): Promise<SavedWork | undefined> => undefined);
   beforeEach(async () => {
     await open('/b.tpx4', get_new_project_tpx());
     connect_editor_parts({ save_to_cloud: cloud.mockClear() });
@@ -410,12 +411,20 @@ describe('with the cloud', () => {
     expect(leave).toHaveBeenCalledOnce();
   });
 
-  test('out of reach, a file that somebody else has written since does not count as the work', async () => {
+  test.each([
+    ['out of reach', undefined],
+    ['within reach', {} as SavedWork],
+  ])('%s, who is asked about a file that somebody else has written, and cancels, stays', async (_, work) => {
     dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
     rename('Cat');
     await save_project();
     files.set('/b.tpx4', 'theirs');
-    after_unsaved_question(() => {});
+    cloud.mockImplementationOnce(async () => {
+      if (work) set_saved_mark(get_save_mark());
+      return work;
+    });
+    const leave = vi.fn();
+    after_unsaved_question(leave);
     answer('right');
     const find_cancel = () => [...document.querySelectorAll('button')].find((one) => one.textContent === 'Cancel');
     await vi.waitFor(() => expect(find_cancel()).toBeDefined());
@@ -423,6 +432,7 @@ describe('with the cloud', () => {
     await vi.waitFor(() => expect(cloud).toHaveBeenCalledTimes(2));
     await sleep();
     expect(question()).toBeFalsy();
+    expect(leave).not.toHaveBeenCalled();
   });
 
   test.each([
