@@ -78,7 +78,6 @@ class App extends EventEmitter {
     });
     this.emit('ready');
   }
-  isPackaged = false;
   getVersion = () => '0.0.0';
   getLocale = () => 'en-US';
   getPath = () => data_path;
