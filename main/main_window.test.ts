@@ -47,17 +47,20 @@ test('the window fits on a small screen', () => {
   expect(open_window().options).toMatchObject({ width: 1280, height: 680 });
 });
 
-test('after a crash the page is loaded again, with the file that was opened meanwhile', async () => {
+test('after a crash the page is loaded again, with the files that were opened meanwhile', async () => {
   const { webContents } = open_window();
   let open_again = () => {};
   dialog.showMessageBox.mockReturnValue(new Promise((done) => (open_again = () => done({ response: 0 }))));
   webContents.emit('render-process-gone');
-  open_file('/game.tpx4');
+  for (const path of ['/game.tpx4', '/cat.tpxp4']) open_file(path);
   expect([webContents.reload.mock.calls.length, webContents.send.mock.calls.length]).toEqual([0, 0]);
   open_again();
   await vi.waitFor(() => expect(webContents.reload).toHaveBeenCalledOnce());
   webContents.emit('did-finish-load');
-  expect(webContents.send.mock.calls).toEqual([['open-file', '/game.tpx4', true]]);
+  expect(webContents.send.mock.calls).toEqual([
+    ['open-file', '/game.tpx4', true],
+    ['open-file', '/cat.tpxp4', true],
+  ]);
 });
 
 test('a page that crashes as soon as it loads can be closed', async () => {

@@ -27,8 +27,8 @@ const PATIENCE = 5000;
 
 let main_window: BrowserWindow | undefined;
 let is_page_loaded = false;
-/** A file to open, kept until the page can be told of it. */
-let startup_file_path = '';
+/** Files to open, kept until the page can be told of them. */
+const startup_file_paths: string[] = [];
 
 /** False once the page has something to lose: then it is asked before the window closes. */
 let close_allowed = true;
@@ -97,7 +97,7 @@ async function replace_page(window: BrowserWindow) {
 /** Opens a project or package in the page, or as soon as there is one. */
 export function open_file(path: string) {
   if (is_page_loaded) tell_page('open-file', path, false);
-  else startup_file_path = path;
+  else startup_file_paths.push(path);
 }
 
 export function show_main_window() {
@@ -140,8 +140,7 @@ function create_main_window() {
   webContents.on('render-process-gone', () => void replace_page(window));
   webContents.on('did-finish-load', () => {
     is_page_loaded = true;
-    if (startup_file_path) tell_page('open-file', startup_file_path, true);
-    startup_file_path = '';
+    for (const path of startup_file_paths.splice(0)) tell_page('open-file', path, true);
   });
   webContents.on('before-input-event', (_event, { type, key, shift, control, meta }) => {
     if (type === 'keyDown' && shift && (control || meta) && key.toLowerCase() === 'i') webContents.openDevTools();

@@ -8,15 +8,15 @@ import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { close_all_dialogs } from '#ui_kit/dialogs/close_all_dialogs.ts';
 import { after_draft_question } from '#ui_kit/dialogs/draft_question.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
-import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
+import { add_package_file, is_package_path, open_project_file } from './desktop_files.ts';
 
 /** Lets the user see that the project has been saved. */
 const QUIT_PAUSE = 1000;
 
-/** While the editor starts, the file that the user has opened last. Without a value files are opened as they come. */
+/** While the editor starts, the project that the user has opened last. Without a value projects are opened as they come. */
 let startup_file: string | undefined;
 
-/** Gives the file to begin with, if there is one. */
+/** Gives the project to begin with, if there is one. */
 export function take_startup_file() {
   const path = startup_file;
   startup_file = undefined;
@@ -33,9 +33,9 @@ function replace_project(path: string) {
 }
 
 function open_file(path: string) {
-  if (startup_file !== undefined) startup_file = path;
-  else if (is_package_path(path)) add_package_file(path);
-  else if (is_project_path(path)) after_draft_question(() => replace_project(path));
+  if (is_package_path(path)) void add_package_file(path);
+  else if (startup_file !== undefined) startup_file = path;
+  else after_draft_question(() => replace_project(path));
 }
 
 /** Answers the main process, if there is one. */

@@ -2,8 +2,10 @@
 import { beforeEach, expect, test, vi } from 'vitest';
 import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { action_set_loader_state } from '#app/store/loader_state.ts';
 import { on_action } from '#app/store/on_action.ts';
 import type { StartupParams } from '#app/url/url_params.ts';
+import { sleep } from '#app/utils/sleep.ts';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { project_doc_adapter } from '#document/store/project_doc_store.ts';
@@ -111,19 +113,30 @@ test.each([
   expect(parts.publish.mock.calls).toEqual(calls);
 });
 
+const added = (file: string) => ({ tpxp_jsons: [`content of ${file}`] });
+
 test.each([
-  ['/a.tpx4', [{ path: '/a.tpx4' }]],
-  ['/BIG.TPX4', [{ path: '/BIG.TPX4' }]],
-  ['/hero.tpxp4', [NEW_PROJECT, { tpxp_jsons: ['content of /hero.tpxp4'] }]],
-  ['', [NEW_PROJECT]],
-])('the desktop started with "%s" opens it, and then guards the window once', async (file, expected) => {
+  [['/a.tpx4'], [{ path: '/a.tpx4' }]],
+  [['/BIG.TPX4'], [{ path: '/BIG.TPX4' }]],
+  [['/hero.tpxp4'], [NEW_PROJECT, added('/hero.tpxp4')]],
+  [
+    ['/hero.tpxp4', '/a.tpx4', '/b.tpx4', '/cat.tpxp4'],
+    [{ path: '/b.tpx4' }, added('/hero.tpxp4'), added('/cat.tpxp4'), added('/late.tpxp4')],
+  ],
+  [[], [NEW_PROJECT]],
+])('the desktop started with %j opens all of it, and then guards the window once', async (files, expected) => {
+  project_doc_adapter.setDoc(null);
   start_on_desktop();
-  if (file) from_main('open-file', file, true);
+  for (const file of files) from_main('open-file', file, true);
   route_startup_project();
-  expect(sent).toEqual([]);
+  if (files.length > 1) from_main('open-file', '/late.tpxp4', false);
+  await sleep();
+  expect([loads, sent]).toEqual([expected.slice(0, 1), []]);
+  project_doc_adapter.setDoc({} as ProjectDocument);
+  app_store.dispatch(action_set_loader_state({ is_show: false, type: '' }));
   app_events.emit('load_tpx_success');
   app_events.emit('load_tpx_success');
-  expect(loads).toEqual(expected);
+  await vi.waitFor(() => expect(loads).toEqual(expected));
   expect(sent).toEqual(['change-will-quit']);
 });
 

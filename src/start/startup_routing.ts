@@ -12,7 +12,7 @@ import {
 } from '#files/load/project_fetch_actions.ts';
 import { action_load_tpx_json } from '#files/load/project_load_actions.ts';
 import { show_snackbar } from '#ui_kit/notices/snackbar_state.ts';
-import { add_package_file, is_package_path, is_project_path, open_project_file } from './desktop_files.ts';
+import { open_project_file } from './desktop_files.ts';
 import { take_startup_file } from './desktop_messages.ts';
 
 const INVITE_CODE_LENGTH = 6;
@@ -54,13 +54,6 @@ function publish_linked_work() {
   if (app_store.get_state().project_state.work_id) publish(true);
 }
 
-/** A package is added to a new project. */
-function open_startup_file(file: string) {
-  if (is_project_path(file)) return open_project_file(file);
-  if (is_package_path(file)) app_events.once('load_tpx_success', () => add_package_file(file));
-  open_new_project();
-}
-
 /**
  * Opens the file that the program was started with, or what the page's URL asks for, else a new project. Ends when a load
  * has begun.
@@ -70,7 +63,7 @@ export async function route_startup_project() {
   // With a project to lose, the desktop window asks before it closes.
   if (is_desktop_app()) app_events.once('load_tpx_success', () => get_ipc_renderer()?.send('change-will-quit'));
   const { invite_code, location_work_id, publish, code, pid, course_id, guide_id, tpx_url } = get_url_params();
-  if (file) open_startup_file(file);
+  if (file) open_project_file(file);
   else if (invite_code) await follow_link(() => join_by_invite(invite_code));
   else if (location_work_id) {
     if (publish === 'true') {

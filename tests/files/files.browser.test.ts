@@ -40,7 +40,7 @@ const close_window = (page: Page) => page.close({ runBeforeUnload: true });
 
 test('a broken file leaves the open project, which is saved to its own file', async () => {
   const files = { 'a.tpx4': project, 'b.tpx4': '{' };
-  await using desktop = await start_desktop({ files, open: 'a.tpx4', is_offline: true });
+  await using desktop = await start_desktop({ files, open: ['a.tpx4'], is_offline: true });
   const { page, read } = desktop;
   await drag_square(page);
   desktop.second_start(join(desktop.folder, 'b.tpx4'));
@@ -54,7 +54,7 @@ test('a broken file leaves the open project, which is saved to its own file', as
 });
 
 test('who closes the window and saves, but names no file, stays in the editor', async () => {
-  await using desktop = await start_desktop({ files: { 'old.tpx': project }, open: 'old.tpx', is_offline: true });
+  await using desktop = await start_desktop({ files: { 'old.tpx': project }, open: ['old.tpx'], is_offline: true });
   const { page, read, save_dialog, told } = desktop;
   const dialogs = () => told.filter((message) => message.save_dialog).length;
   await drag_square(page);
@@ -72,7 +72,7 @@ test('who closes the window and saves, but names no file, stays in the editor', 
 });
 
 test('a name that is still being typed counts when the window closes', async () => {
-  await using desktop = await start_desktop({ files: { 'a.tpx4': project }, open: 'a.tpx4', is_offline: true });
+  await using desktop = await start_desktop({ files: { 'a.tpx4': project }, open: ['a.tpx4'], is_offline: true });
   const { page, read } = desktop;
   await editor_is_ready(page);
   await page.getByRole('textbox', { name: '名称', exact: true }).fill('Hero');

@@ -3,10 +3,15 @@ import { join } from 'node:path';
 import { expect, test, vi } from 'vitest';
 import type { Services } from '../support/browser.ts';
 import { start_desktop } from '../support/desktop_program.ts';
+import { button } from '../support/editor.ts';
 
 test('the desktop window keeps files, addresses and messages in their bounds', async () => {
-  await using desktop = await start_desktop();
+  const files = Object.fromEntries(
+    ['Cat', 'Dog'].map((name) => [`${name}.tpxp4`, JSON.stringify({ version: 25, theatre: { entity: { name } } })]),
+  );
+  await using desktop = await start_desktop({ files, open: Object.keys(files) });
   const { page, folder, told, services } = desktop;
+  for (const name of ['Cat', 'Dog']) await button(page, name).waitFor();
   expect(await page.evaluate(() => [outerWidth, navigator.userAgent.includes('electron_for_tavlon4')])).toEqual([
     1280,
     true,

@@ -14,8 +14,8 @@ const COMMAND = ['--import', 'tsx', '--import', './tools/shell/register.ts', 'bu
 type Options = {
   /** Files that lie in the program's folder from the start. */
   files?: Record<string, string>;
-  /** The one of them that the program is started with. */
-  open?: string;
+  /** Those of them that the program is started with. */
+  open?: string[];
   is_offline?: boolean;
 };
 
@@ -40,7 +40,7 @@ async function connect_to_window(folder: string) {
 }
 
 /** Starts the desktop program with local services and a folder of its own. */
-export async function start_desktop({ files = {}, open, is_offline = false }: Options = {}) {
+export async function start_desktop({ files = {}, open = [], is_offline = false }: Options = {}) {
   const services = await start_test_services();
   if (is_offline) services.set_fault('/tarsk/online/check', { drop: true });
   const folder = mkdtempSync(join(tmpdir(), 'desktop-'));
@@ -49,7 +49,7 @@ export async function start_desktop({ files = {}, open, is_offline = false }: Op
   /** Where the user saves; nothing cancels the dialog. */
   const save_dialog: { file?: string } = { file: 'saved.tpx4' };
   const env = { ...process.env, SHELL_DATA: folder, SHELL_DEBUG_PORT: '0', TAVLON_SERVICES: services.url };
-  const main = spawn(process.execPath, [...COMMAND, ...(open ? [path_of(open)] : [])], {
+  const main = spawn(process.execPath, [...COMMAND, ...open.map(path_of)], {
     env,
     stdio: ['ignore', 'inherit', 'inherit', 'ipc'],
   });
