@@ -7,14 +7,17 @@ import { PianoDialog } from './piano_dialog.tsx';
 
 /** The piano of the older note blocks. */
 export function MidiNoteKeyboardPanel() {
-  const [selected, select] = useState(() => Number.parseInt(get_note_field()?.get_value() ?? '', 10));
+  const [pressed, set_pressed] = useState<number>();
+  // Without a press the note stays, which a co-editor may change meanwhile.
+  const get_selected = () => pressed ?? Number.parseInt(get_note_field()?.get_value() ?? '', 10);
   useEffect(MidiPlayer.preload, []);
 
   const press = (index: number) => {
-    select(index);
+    set_pressed(index);
     MidiPlayer.play_note(index, 1);
   };
   const confirm = () => {
+    const selected = get_selected();
     if (!piano_notes[selected]) return show_error_toast('select_midi_key');
     get_note_field()?.set_value(String(selected));
     hide_midi_keyboard();
@@ -22,7 +25,7 @@ export function MidiNoteKeyboardPanel() {
   return (
     <PianoDialog
       names={piano_notes}
-      selected={selected}
+      selected={get_selected()}
       messages="midi_editor"
       on_press={press}
       on_confirm={confirm}
