@@ -73,6 +73,15 @@ test.each([
   expect(used?.is_global || used?.current_entity === SCENE).toBe(true);
 });
 
+test('"score of the mascot" means the mascot\'s score, also in the scripts of another', () => {
+  open('', [{ id: 'score', name: 'score', is_global: false }]);
+  const fields = `<field name="sprite">${MASCOT}</field><field name="attribute">score</field>`;
+  const copied = read(`<block type="get_3" id="use">${fields}</block>`);
+  const { blocks } = settle_belongings(copied, collect_belongings(copied), SCENE);
+  expect(blocks.use?.fields.attribute).toBe('score');
+  expect(Object.keys(open_document().variables)).toEqual(['score']);
+});
+
 test.each([
   ['has one of that name', 'Jump', 'own'],
   ['has none of that name', 'Sleep', 'jump'],

@@ -147,18 +147,25 @@ function settle_styles(scripts: BlockDataJson, styles: NamedStyle[], entity_id: 
   });
 }
 
+/** The scripts without the blocks that name the owner beside the variable: "lives of Cat" means the cat's anywhere. */
+const without_owner = (scripts: BlockDataJson, { current_entity }: VariableRecord): BlockDataJson => ({
+  ...scripts,
+  blocks: filter_values(scripts.blocks, ({ fields }) => !Object.values(fields).some((id) => id === current_entity)),
+});
+
 /** What the entity sees under the name and kind of a variable that it does not see counts as that variable. */
 function settle_variables(scripts: BlockDataJson, variables: VariableRecord[], entity_id: string) {
-  const used = collect_referenced_values(scripts, 'variable');
   for (const carried of variables) {
     const present = Object.values(open_document().variables);
     const seen = present.filter(is_seen_by(entity_id));
-    if (!used.has(carried.id) || seen.some(({ id }) => id === carried.id)) continue;
+    const users = without_owner(scripts, carried);
+    const is_used = collect_referenced_values(users, 'variable').has(carried.id);
+    if (!is_used || seen.some(({ id }) => id === carried.id)) continue;
     const twin = seen.find(({ name, type }) => name === carried.name && type === carried.type);
     // Another sprite's own variable stays with it: these scripts get one like it.
     const is_free = !open_document().variables[carried.id];
     const id = twin?.id ?? (is_free ? carried.id : new_id());
-    rename_references_in(scripts, 'variable', (old_id) => (old_id === carried.id ? id : old_id));
+    rename_references_in(users, 'variable', (old_id) => (old_id === carried.id ? id : old_id));
     if (twin) continue;
     const rivals = [...(carried.is_global ? present : seen), ...Object.values(open_document().cloud_variables)];
     const name = make_variable_name_unique(
