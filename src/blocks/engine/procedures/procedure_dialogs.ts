@@ -33,12 +33,12 @@ function ask_name({ texts, ...setting }: Question): Promise<string | undefined> 
   });
 }
 
-export const ask_procedure_name = (current: string, taken: string[]) =>
+export const ask_procedure_name = (current: string, get_taken: () => string[]) =>
   ask_name({
     texts: 'procedure_rename_dialog',
     default_value: current,
-    validator: (name) => check_procedure_name(name, taken),
+    validator: (name) => check_procedure_name(name, get_taken()),
   });
 
-export const ask_parameter_name = (taken: string[]) =>
-  ask_name({ texts: 'procedure_param_dialog', validator: (name) => check_parameter_name(name, taken) });
+export const ask_parameter_name = (get_taken: () => string[]) =>
+  ask_name({ texts: 'procedure_param_dialog', validator: (name) => check_parameter_name(name, get_taken()) });

@@ -59,15 +59,15 @@ async function rename(def_id: string) {
   hold_workspace(def_id);
   const procedure = project_procedures.get_procedure_by_def(def_id);
   if (!procedure) return '';
-  const name = await ask_procedure_name(procedure.name, project_procedures.get_occupied_procedure_names());
+  const name = await ask_procedure_name(procedure.name, () => project_procedures.get_occupied_procedure_names());
   return name && name !== procedure.name ? name : '';
 }
 
 async function add_parameter(def_id: string) {
   hold_workspace(def_id);
-  const procedure = project_procedures.get_procedure_by_def(def_id);
-  if (!procedure) throw new Error('Trying to add param to undefined procedure');
-  const param_name = await ask_parameter_name(project_procedures.get_procedure_param_names(procedure.name));
+  const find_names = () => project_procedures.get_procedure_by_def(def_id)?.param_names;
+  if (!find_names()) throw new Error('Trying to add param to undefined procedure');
+  const param_name = await ask_parameter_name(() => find_names() ?? []);
   return param_name === undefined ? undefined : { param_name };
 }
 
