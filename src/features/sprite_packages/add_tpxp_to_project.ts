@@ -28,7 +28,7 @@ import { define_unknown_blocks_of } from '#files/load/unknown_blocks.ts';
 import { Plyk } from '#plyk';
 import { stop_if_running } from '#runtime/control/run_control.ts';
 import type { TpxpImportBatch } from './merge_packages.ts';
-import { names_of } from './variable_conflicts.ts';
+import { check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
 
 const { dispatch } = app_store;
 
@@ -70,9 +70,14 @@ function add_actor(imported: ActorRecord, scene: string) {
 
 /**
  * Puts the actors on top of the current scene. All that takes time is done before the first of them is added. Rejects
- * when the project is gone by then.
+ * when the project is gone by then. Gives the names of the variables that became one with the project's.
  */
-export async function add_tpxp_to_project(batch: TpxpImportBatch, project: AbortSignal, checks: ImageChecks) {
+export async function add_tpxp_to_project(
+  batch: TpxpImportBatch,
+  combines: boolean,
+  project: AbortSignal,
+  checks: ImageChecks,
+) {
   const { theatre, variables, audio, midimusic } = reid_imported_entities(batch);
   const switches = get_toolbox_manager().get_toolbox_state_from_entity(theatre.entity, 'tpxp');
   await init_extensions_for_toolbox(switches);
@@ -86,8 +91,11 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   for (const style of styles) insert_style(style);
   const scene = existing_scene();
   const actors = Object.values(theatre.entity);
+  // Only now: co-editors may have added or removed some while the user was asked.
+  const { accepted, duplicates, renamed } = check_duplicate_variables(Object.values(variables), open_document());
+  if (combines) combine_duplicated_variables(duplicates, actors, open_document());
   for (const actor of actors) add_actor(actor, scene);
-  add_copied_variables(variables);
+  add_copied_variables(by_id(combines ? accepted : [...accepted, ...renamed]));
   merge_package_sounds(sounds);
   merge_package_midis(midimusic);
   const { position, scale } = theatre.timer;
@@ -104,4 +112,5 @@ export async function add_tpxp_to_project(batch: TpxpImportBatch, project: Abort
   if (styles.some(({ style }) => is_broken_style(style.id) && !refused.includes(style.name))) {
     dispatch(show_toast({ content: 'upload_error/partial_error', type: 'error' }));
   }
+  return combines ? names_of(duplicates) : [];
 }

@@ -10,7 +10,7 @@ import { add_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts, editor_parts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ActorRecord } from '#document/project_document.ts';
+import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
 import { collect_referenced_values } from '#document/references/block_data_references.ts';
 import { get_new_project_tpx } from '#document/templates/new_project.ts';
 import { MASCOT } from '#document/testing/open_project.ts';
@@ -115,14 +115,16 @@ test('nothing is added when the question is closed, or the project is replaced m
   expect([imported()[0]?.name, variable_names()]).toEqual(['Cat', []]);
 });
 
-test('a variable that the project loses while the user is asked about it comes with the actor', async () => {
+test('while the user is asked about variables, the project may lose one, and get another', async () => {
   await open({ variables: variables_of(['score'], MASCOT) });
-  add(package_of('Cat', ['score']));
+  add(package_of('Cat', ['score', 'lives']));
   await is_asked();
   project_doc_ops.variable.remove_variable('score');
+  for (const one of Object.values(variables_of(['lives'], MASCOT)))
+    project_doc_ops.variable.add_variable(one as VariableRecord);
   question()?.btn_combine.callback();
   await arrival(1);
-  expect([imported().map(names_used_by), variable_names()]).toEqual([[['score']], ['score']]);
+  expect([imported().map(names_used_by), variable_names()]).toEqual([[['score', 'lives']], ['lives', 'score']]);
 });
 
 test('packages of one import share their globals and go on naming each other, also in covered shadows', async () => {

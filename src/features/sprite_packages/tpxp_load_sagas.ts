@@ -7,7 +7,6 @@ import { close_dialog, set_dialog_props } from '#app/store/dialog_state.ts';
 import { on_action } from '#app/store/on_action.ts';
 import { show_until_closed } from '#app/store/show_until_closed.ts';
 import { show_toast } from '#app/store/toast_state.ts';
-import { by_id } from '#app/utils/by_id.ts';
 import { create_task_queue } from '#app/utils/task_queue.ts';
 import { unless_aborted } from '#app/utils/unless_aborted.ts';
 import { shown_url } from '#assets/resources/stand_ins.ts';
@@ -28,11 +27,12 @@ import { stop_if_running } from '#runtime/control/run_control.ts';
 import { add_tpxp_to_project } from './add_tpxp_to_project.ts';
 import { merge_tpxp_packages, type TpxpImportBatch } from './merge_packages.ts';
 import { check_and_migrate_tpxp, type ReadPackage } from './read_package.ts';
-import { check_duplicate_variables, combine_duplicated_variables, names_of } from './variable_conflicts.ts';
+import { check_duplicate_variables } from './variable_conflicts.ts';
 
 const { dispatch } = app_store;
 
 const tell_combined = (content: string, names: string[]) =>
+  names.length > 0 &&
   dispatch(show_toast({ content, content_value: { variables: truncate_text([...new Set(names)].join(', '), 30) } }));
 
 type Answer = 'combine' | 'rename';
@@ -71,20 +71,6 @@ async function ask_about_duplicates(
   return given;
 }
 
-/** Gives the variables to add; nothing when the user gives up the import. */
-async function settle_variables(batch: TpxpImportBatch, project: AbortSignal, checks: ImageChecks) {
-  const { accepted, duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
-  if (duplicates.length === 0) return accepted;
-  const answer = await ask_about_duplicates(batch, duplicates, renamed, project, checks);
-  if (!answer) return undefined;
-  if (answer === 'rename') return [...accepted, ...renamed];
-  tell_combined('backpack/notice/combine_vars', names_of(duplicates));
-  return [
-    ...accepted,
-    ...combine_duplicated_variables(duplicates, Object.values(batch.theatre.entity), open_document()),
-  ];
-}
-
 /** One that is refused does not keep the others out. */
 async function read_packages(jsons: unknown[]) {
   const packages: ReadPackage[] = [];
@@ -114,10 +100,13 @@ async function add_packages(jsons: unknown[], project: AbortSignal) {
   if (packages.length === 0) return;
   const { batch, combined_names } = merge_tpxp_packages(packages, Object.keys(open_document().theatre.actors));
   const checks = image_checks();
-  const variables = await settle_variables(batch, project, checks);
-  if (!variables) return;
-  await add_tpxp_to_project({ ...batch, variables: by_id(variables) }, project, checks);
-  if (combined_names.length > 0) tell_combined('backpack/notice/combine_vars_auto', combined_names);
+  const { duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
+  const answer =
+    duplicates.length > 0 ? await ask_about_duplicates(batch, duplicates, renamed, project, checks) : 'rename';
+  if (!answer) return;
+  const combined = await add_tpxp_to_project(batch, answer === 'combine', project, checks);
+  tell_combined('backpack/notice/combine_vars', combined);
+  tell_combined('backpack/notice/combine_vars_auto', combined_names);
   for (const notice of notices) dispatch(show_toast({ content: `project_open_notice/${notice}` }));
 }
 

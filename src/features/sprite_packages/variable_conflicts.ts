@@ -40,16 +40,15 @@ export function check_duplicate_variables(arriving: VariableRecord[], project: P
   return { accepted, duplicates, renamed: with_unique_names(duplicates, [...all_names, ...names_of(accepted)]) };
 }
 
-/** Makes the actors use the project's variables. Gives those that have lost their twin while the user was asked. */
+/** Makes the actors use the project's variables. */
 export function combine_duplicated_variables(
   duplicates: VariableRecord[],
   actors: ActorRecord[],
   project: ProjectVariables,
-): VariableRecord[] {
+) {
   for (const duplicate of duplicates) {
     const twin = twin_of(duplicate, project);
     if (!twin) continue;
     for (const { block_data_json } of actors) rename_in_block_json(block_data_json, duplicate.id, twin.id, 'variable');
   }
-  return duplicates.filter((duplicate) => !twin_of(duplicate, project));
 }
