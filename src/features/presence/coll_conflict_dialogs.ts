@@ -1,7 +1,13 @@
 import { get_intl } from '#app/i18n/intl.ts';
 import { ZuiDialog } from '#ui_kit/dialogs/zui_dialog.tsx';
+import { has_draft } from '#ui_kit/drafts.ts';
 
 const text = (id: string, name = '') => get_intl().formatMessage({ id: `coll/${id}` }, { name });
+
+function removal_text(name?: string) {
+  if (has_draft()) return text('deleted/draft');
+  return name === undefined ? text('deleted/by_friend') : text('deleted/tip', name);
+}
 
 let close_info: (() => void) | undefined;
 
@@ -27,7 +33,7 @@ export const coll_conflict_dialogs = {
     close_info ??= ZuiDialog.info({
       top: 'center',
       title: text('deleted/title'),
-      content: name === undefined ? text('deleted/by_friend') : text('deleted/tip', name),
+      content: removal_text(name),
       okText: text('deleted/ok'),
       onOk() {
         close_info?.();

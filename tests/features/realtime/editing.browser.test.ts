@@ -208,6 +208,7 @@ test('a friend follows the link, and the two edit one work without getting in ea
   await card(a, 'Ball').hover();
   await card(a, 'Ball').getByRole('button', { name: 'Delete' }).click();
   await a.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await b.getByText('What you have open here is kept').waitFor();
   await button(b, 'Got it').click();
   await button(b, 'Confirm').click();
   await card(a, 'new Sprite').waitFor();
