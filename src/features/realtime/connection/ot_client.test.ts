@@ -146,6 +146,18 @@ test('what has met on the server is not taken back: two who do so at the same mo
   });
 });
 
+test('what a friend types stays, though it meets a deletion that the user has taken back', () => {
+  const editor = start();
+  editor.edit(mark('under way'));
+  editor.edit(write('other', 'mine'));
+  editor.edit([...BLOCKS, 'old', { r: true }]);
+  expect(editor.answer(AckCode.Ok, 1)?.ops).toHaveLength(2);
+  editor.edit(add_block('old'));
+  editor.relay(write('old', 'theirs'));
+  editor.answer(AckCode.Ok, 2);
+  expect(['old', 'other'].map((id) => number_on(editor.doc, id))).toEqual(['theirs', 'mine']);
+});
+
 /** What the server has when the user is back, and what it tells of the message with the first mark. */
 test.each<[string, JSONOpList[], (id: string) => { id: string; code: number } | null | undefined, string[]]>([
   ['has arrived', [mark('first')], (id) => ({ id, code: AckCode.Ok }), ['first', 'second']],

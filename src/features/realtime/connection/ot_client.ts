@@ -8,6 +8,7 @@ import {
   deletes_work,
   is_lasting,
   is_safe_op,
+  is_same,
   map_scripts,
   type OperationAck,
   type OperationRelay,
@@ -248,8 +249,14 @@ export class OtClient {
     return ops.filter((op) => {
       if (sorted_by_both.has(list_of(op))) return true;
       const id = workspace_of(op) ?? '';
-      return contested.has(id) && (id in theatre.actors || id in theatre.scenes);
+      return contested.has(id) && (id in theatre.actors || id in theatre.scenes) && !this.has_taken_back(op);
     });
+  }
+
+  /** Whether the user has what the operation changes as it was before: then it is to be as others have it by now. */
+  private has_taken_back(op: JSONOpList) {
+    const path = path_of(op);
+    return is_same(value_at(this.document, path), value_at(this.shared, path));
   }
 
   serverAck({ code, length }: Pick<OperationAck, 'code' | 'length'>) {
