@@ -25,12 +25,17 @@ export function list_faults({ theatre, ...doc }: ProjectDocument) {
   const rows = Object.values(doc.variables).flatMap(({ value }) => (Array.isArray(value) ? twice(value) : []));
   const doubles = [...rows, ...twice(doc.toolbox_order)].map((item) => `${item} is there twice`);
   const entities = Object.values({ ...theatre.scenes, ...theatre.actors });
+  const ids = new Set(entities.map(({ id }) => id));
+  const ownerless = Object.values(doc.variables).filter(
+    ({ is_global, current_entity = '' }) => !is_global && !ids.has(current_entity),
+  );
   const costumes = entities.flatMap(({ styles }) => styles.filter((id) => !theatre.styles[id]));
   const scripts = entities.map(({ block_data_json }) => block_data_json);
   return [
     ...faults,
     ...doubles,
     ...costumes.map((id) => `costume ${id} is gone`),
+    ...ownerless.map(({ id }) => `${id} is of nobody`),
     ...changes_between(theatre, consistent_theatre(theatre), ['theatre']),
     ...scripts.filter((one) => settled_scripts(one) !== one),
   ];
