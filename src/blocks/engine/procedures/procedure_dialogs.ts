@@ -9,11 +9,13 @@ type Question = {
   /** Where its texts are. */
   texts: string;
   default_value?: string;
-  validator: (name: string) => string | undefined;
+  /** The names that others have by now; nothing when the function is gone. */
+  find_taken: () => string[] | undefined;
+  check: (name: string, taken: string[]) => string | undefined;
 };
 
 /** Gives the name, or nothing when the child cancels. */
-function ask_name({ texts, ...setting }: Question): Promise<string | undefined> {
+function ask_name({ texts, default_value, find_taken, check }: Question): Promise<string | undefined> {
   hide_toolbox_chaff();
   return new Promise((resolve) => {
     const answer = (name?: string) => {
@@ -21,7 +23,11 @@ function ask_name({ texts, ...setting }: Question): Promise<string | undefined> 
       resolve(name);
     };
     const common_input_dialog_setting = {
-      ...setting,
+      default_value,
+      validator(name: string) {
+        const taken = find_taken();
+        return taken ? check(name, taken) : 'coll/deleted/title';
+      },
       title: `${texts}/title`,
       label: 'name_util/name',
       input_props: { placeholder: `${texts}/placeholder`, max_length: LONGEST_NAME },
@@ -33,12 +39,8 @@ function ask_name({ texts, ...setting }: Question): Promise<string | undefined> 
   });
 }
 
-export const ask_procedure_name = (current: string, get_taken: () => string[]) =>
-  ask_name({
-    texts: 'procedure_rename_dialog',
-    default_value: current,
-    validator: (name) => check_procedure_name(name, get_taken()),
-  });
+export const ask_procedure_name = (default_value: string, find_taken: Question['find_taken']) =>
+  ask_name({ texts: 'procedure_rename_dialog', default_value, find_taken, check: check_procedure_name });
 
-export const ask_parameter_name = (get_taken: () => string[]) =>
-  ask_name({ texts: 'procedure_param_dialog', validator: (name) => check_parameter_name(name, get_taken()) });
+export const ask_parameter_name = (find_taken: Question['find_taken']) =>
+  ask_name({ texts: 'procedure_param_dialog', find_taken, check: check_parameter_name });

@@ -57,9 +57,11 @@ function hold_workspace(def_id: string) {
 
 async function rename(def_id: string) {
   hold_workspace(def_id);
-  const procedure = project_procedures.get_procedure_by_def(def_id);
+  const find_procedure = () => project_procedures.get_procedure_by_def(def_id);
+  const procedure = find_procedure();
   if (!procedure) return '';
-  const name = await ask_procedure_name(procedure.name, () => project_procedures.get_occupied_procedure_names());
+  const find_taken = () => find_procedure() && project_procedures.get_occupied_procedure_names();
+  const name = await ask_procedure_name(procedure.name, find_taken);
   return name && name !== procedure.name ? name : '';
 }
 
@@ -67,7 +69,7 @@ async function add_parameter(def_id: string) {
   hold_workspace(def_id);
   const find_names = () => project_procedures.get_procedure_by_def(def_id)?.param_names;
   if (!find_names()) throw new Error('Trying to add param to undefined procedure');
-  const param_name = await ask_parameter_name(() => find_names() ?? []);
+  const param_name = await ask_parameter_name(find_names);
   return param_name === undefined ? undefined : { param_name };
 }
 
