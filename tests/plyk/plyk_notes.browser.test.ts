@@ -57,6 +57,65 @@ test('a note is written, moved, folded, coloured and thrown away, each as one st
   expect(problems).toEqual([]);
 });
 
+test('who writes on a note goes on with what a co-editor has added to it', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  await page.evaluate(() => workspace.add_note([300, 200]));
+  await page.keyboard.type('Our plan');
+  const add = (words: string) =>
+    page.evaluate((more) => {
+      const [note] = workspace.get_comments();
+      note?.update({ text: note.get_record().text + more });
+    }, words);
+  await add(': seven keys');
+  await page.keyboard.type('!');
+  await page.keyboard.press('Home');
+  await add(' And a moth.');
+  await page.keyboard.type('1. ');
+  await expect
+    .poll(async () => Object.values((await read(page)).comments))
+    .toMatchObject([{ text: '1. Our plan: seven keys! And a moth.' }]);
+  const throw_away = () => page.evaluate(() => workspace.get_comments()[0]?.dispose());
+  await throw_away();
+  expect(await page.locator('.blocklyNoteInput').count(), 'words for a note that is gone').toBe(0);
+
+  await page.evaluate(() => workspace.add_note([300, 200]));
+  await page.keyboard.press('Escape');
+  await page.locator('.blocklyNote').click({ button: 'right' });
+  await throw_away();
+  await page.getByRole('menuitem', { name: 'Red' }).click();
+  expect(await page.locator('.blocklyNote').count(), 'a colour for a note that is gone').toBe(0);
+});
+
+test('keys that are meant for a note take no block away', async () => {
+  await using opened = await open_workspace(
+    '<block type="self_dialog" id="say" x="100" y="60"><comment>Hi</comment></block>',
+  );
+  const { page } = opened;
+  const note = page.locator('.blocklyNote');
+  await page.evaluate(() => workspace.add_note([300, 300]));
+  await page.keyboard.press('Escape');
+  const select_block = () => page.evaluate(() => workspace.select(workspace.get_block_by_id('say')));
+  const turns: (() => Promise<void>)[] = [
+    () => note.click(),
+    () => note.locator('.blocklyNoteFold').click(),
+    () => page.evaluate(() => workspace.add_note([300, 500])),
+    async () => {
+      await page.locator('.blocklyBlockNote').click();
+      // A co-editor removes it.
+      await page.evaluate(() => workspace.get_block_by_id('say')?.set_comment_text(null));
+      await page.locator('.blocklyNoteInput').waitFor({ state: 'detached', timeout: 9000 });
+    },
+  ];
+  for (const turn_to_note of turns) {
+    await select_block();
+    await turn_to_note();
+    await page.keyboard.press('Escape');
+    await page.keyboard.press('Backspace');
+    expect((await read(page)).blocks).toHaveProperty('say');
+  }
+});
+
 test('the note on a block makes way when a wider block comes below', async () => {
   await using opened = await open_workspace(MOVE, '<block type="self_dialog" id="say"/>');
   const free = await opened.page.evaluate(() => {

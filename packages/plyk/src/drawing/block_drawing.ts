@@ -147,7 +147,7 @@ export class BlockDrawing {
   private draw_note() {
     const { block } = this;
     if (block.get_comment_text() === null || block.collapsed) {
-      this.note?.svg_group.remove();
+      this.note?.remove();
       this.note = undefined;
       return;
     }

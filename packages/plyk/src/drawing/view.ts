@@ -166,7 +166,12 @@ export class BlockSvg extends Block {
 
   override discard() {
     super.discard();
-    if (runtime_data.editing?.source_block === this) widget_div.hide();
+    if (runtime_data.editing?.source_block === this) {
+      widget_div.hide();
+      // The next Backspace would take away the block that holds this one.
+      this.workspace.select(null);
+    }
+    this.drawing_?.note?.remove();
     this.unselect();
     this.drawing_?.group.remove();
     this.workspace.canvas.forget(this);

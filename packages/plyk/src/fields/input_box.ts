@@ -37,11 +37,13 @@ export function show_hint(input: HTMLInputElement, text: string) {
   else hint.remove();
 }
 
-/** Puts in another text and leaves the caret as far from the end as it is. */
-export function replace_text(input: HTMLInputElement, text: string) {
-  const caret = Math.max(0, text.length - (input.value.length - (input.selectionEnd ?? 0)));
+/** Puts in another text and leaves caret and selection where they are in it: at the end, or behind the same letters. */
+export function replace_text(input: HTMLInputElement | HTMLTextAreaElement, text: string) {
+  const { value, selectionStart, selectionEnd } = input;
+  const follow = (at: number) =>
+    at < value.length && text.startsWith(value.slice(0, at)) ? at : Math.max(0, text.length - (value.length - at));
   input.value = text;
-  input.setSelectionRange(caret, caret);
+  input.setSelectionRange(follow(selectionStart ?? 0), follow(selectionEnd ?? 0));
 }
 
 const flashes = ['#fff', '#ffd9d4', '#fff', '#ffd9d4', '#fff'].map((background) => ({ background }));

@@ -113,6 +113,13 @@ export class BlockNote {
     this.svg_group.append(this.thread, this.paper.group);
   }
 
+  remove() {
+    // The next Backspace would take the block away.
+    if (this.paper.is_written_on) this.block.workspace.select(null);
+    this.paper.close();
+    this.svg_group.remove();
+  }
+
   /** How far it hangs below the block's corner. */
   get bottom() {
     return this.place[1] + this.paper.height;
@@ -157,6 +164,10 @@ export class BlockNote {
     const store = (text: string) => {
       if (!block.disposed && block.get_comment_text() !== null) block.set_comment_text(text);
     };
-    this.paper.write(note_of(block), store, () => block.workspace.request_draw());
+    this.paper.write(
+      () => note_of(block),
+      store,
+      () => block.workspace.request_draw(),
+    );
   }
 }

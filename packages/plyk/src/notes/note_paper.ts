@@ -4,6 +4,7 @@ import { NOTE_FONT } from '../drawing/css.ts';
 import { svg_element } from '../drawing/svg.ts';
 import { measure_text } from '../drawing/text_width.ts';
 import { type NoteTheme, note_colours } from '../drawing/theme.ts';
+import { replace_text } from '../fields/input_box.ts';
 import { widget_div } from '../page/widget_div.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { wrap_text } from './wrap_text.ts';
@@ -35,7 +36,11 @@ export const paper_height = (note: Note, lines = wrap(note)) =>
 export class NotePaper {
   readonly group = svg_element('g');
   height = 0;
-  is_written_on = false;
+  private input: HTMLTextAreaElement | undefined;
+
+  get is_written_on() {
+    return this.input !== undefined;
+  }
 
   draw(note: Note) {
     const { text, theme, width } = note;
@@ -51,47 +56,56 @@ export class NotePaper {
     for (const [index, line] of lines.entries()) {
       svg_element('tspan', { x: SIDE, y: HEAD_HEIGHT + 22 + index * LINE }, label).textContent = line;
     }
+    const { input } = this;
+    if (!input) return;
+    // The next letter stores all of it: what a co-editor has written, too.
+    if (input.value !== text) replace_text(input, text);
+    input.style.background = paper;
+    input.style.height = `${height - HEAD_HEIGHT}px`;
   }
 
-  /** Lets the child write on the paper; `store` gets the text with every letter. All of it is one step to undo. */
-  write(note: Note, store: (text: string) => void, end?: () => void) {
+  /**
+   * Lets the child write on the paper; `store` gets the text with every letter, and `get_note` gives the note as it is then.
+   * All of it is one step to undo.
+   */
+  write(get_note: () => Note, store: (text: string) => void, end?: () => void) {
     const input = document.createElement('textarea');
+    const { width } = get_note();
     input.className = 'blocklyNoteInput';
-    input.value = note.text;
     input.placeholder = Msg.SAY_SOMETHING ?? '';
-    input.style.width = `${note.width}px`;
-    input.style.background = colours_of_note(note.theme).paper;
+    input.style.width = `${width}px`;
     const step = gen_uid();
-    const grow = () => {
-      this.draw({ ...note, text: input.value });
-      input.style.height = `${this.height - HEAD_HEIGHT}px`;
-    };
     input.addEventListener('input', () => {
       events.in_group(step, () => store(input.value));
-      grow();
+      this.draw(get_note());
     });
     input.addEventListener('keydown', (event) => {
       event.stopPropagation();
       if (event.key === 'Escape') widget_div.hide_if_owner(this);
     });
     // The workspace moves on the page when the window is resized.
-    const observer = new ResizeObserver(() => this.place_input(input, note));
+    const observer = new ResizeObserver(() => this.place_input(input, width));
     widget_div.show(this, () => {
       observer.disconnect();
-      this.is_written_on = false;
+      this.input = undefined;
       end?.();
     });
-    this.is_written_on = true;
+    this.input = input;
     widget_div.DIV.append(input);
-    this.place_input(input, note);
+    this.place_input(input, width);
     if (this.group.ownerSVGElement) observer.observe(this.group.ownerSVGElement);
-    grow();
+    this.draw(get_note());
     input.focus({ preventScroll: true });
   }
 
-  private place_input(input: HTMLTextAreaElement, note: Note) {
+  /** The note goes, and what is written on it would go, too. */
+  close() {
+    widget_div.hide_if_owner(this);
+  }
+
+  private place_input(input: HTMLTextAreaElement, note_width: number) {
     const { left, top, width } = this.group.getBoundingClientRect();
-    const scale = width / note.width;
+    const scale = width / note_width;
     const first_line = top + HEAD_HEIGHT * scale;
     input.style.maxHeight = `${(innerHeight - WINDOW_EDGE - first_line) / scale}px`;
     const { DIV } = widget_div;

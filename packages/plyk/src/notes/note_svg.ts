@@ -93,19 +93,23 @@ export class NoteSvg extends WorkspaceComment {
 
   override dispose() {
     super.dispose();
+    this.paper.close();
     this.svg_group.remove();
   }
 
   edit() {
     bring_into_view(this.workspace, this.get_area());
-    this.paper.write(this.get_note(), (text) => {
-      if (!this.disposed && text !== this.get_record().text) this.update({ text });
-    });
+    this.paper.write(
+      () => this.get_note(),
+      (text) => this.update({ text }),
+    );
   }
 
   press(target: Element): Press {
     const { workspace } = this;
     const folds = target.closest('.blocklyNoteFold') !== null;
+    // The next Delete is for no block.
+    workspace.select(null);
     if (workspace.options.readOnly) return { start: (x, y) => make_pan(workspace, x, y), click: () => {} };
     return {
       start: (x, y) => new NoteDrag(this, x, y),

@@ -20,9 +20,9 @@ export class WorkspaceComment {
     return this.record;
   }
 
-  /** The one way to change a comment: `update({ text })`. */
+  /** The one way to change a comment: `update({ text })`. Whoever still knows one that is gone changes nothing. */
   update(changes: Partial<Omit<CommentRecord, 'id' | 'element_type'>>) {
-    this.restore({ ...this.record, ...changes });
+    if (!this.disposed) this.restore({ ...this.record, ...changes });
   }
 
   /** Brings the comment into a stored state. What that does not say is as in a new one. */

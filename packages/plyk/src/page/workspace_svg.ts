@@ -168,6 +168,7 @@ export class WorkspaceSvg extends WorkspaceView {
       made.update({ location });
       return made;
     });
+    this.select(null);
     note.edit();
   }
 
