@@ -68,6 +68,34 @@ test('what is typed is in the document at once, and kept when the workspace take
   expect(problems).toEqual([]);
 });
 
+test('an open field keeps what a co-editor types there meanwhile, and typing goes on from it', async () => {
+  await using opened = await open_workspace();
+  const { page } = opened;
+  for (const [typed, value] of [
+    ['', '3'],
+    ['5', '35'],
+  ] as const) {
+    await slot(page, 'secs').click();
+    await page.keyboard.type('42');
+    await page.evaluate(() => workspace.get_block_by_id('secs')?.get_field('NUM')?.load_value('3'));
+    await page.keyboard.type(typed);
+    await page.keyboard.press('Enter');
+    expect(await value_of(page, 'secs', 'NUM')).toBe(value);
+  }
+  // All of it is selected still: a letter takes its place.
+  await slot(page, 'words').click();
+  await page.evaluate(() => workspace.get_block_by_id('words')?.get_field('TEXT')?.load_value('Hello'));
+  await page.keyboard.type('Bye');
+  expect(await value_of(page, 'words', 'TEXT')).toBe('Bye');
+  // The co-editor puts a block in its place: the next key is for nothing that is left.
+  await page.evaluate(() => {
+    const score = workspace.new_block('variables_get').output_connection;
+    if (score) workspace.get_block_by_id('say')?.get_input('text')?.connection?.connect(score);
+  });
+  await page.keyboard.press('Backspace');
+  expect(await page.evaluate(() => workspace.get_block_by_id('say')?.type)).toBe('self_dialog');
+});
+
 test('Tab goes from field to field of one statement, and back', async () => {
   await using opened = await open_workspace();
   const { page } = opened;

@@ -6,7 +6,6 @@ import type { BlockSvg } from '../drawing/view.ts';
 import { InputType } from '../interfaces.ts';
 import type { Block } from '../model/block.ts';
 import { widget_div } from '../page/widget_div.ts';
-import { runtime_data } from '../runtime_data.ts';
 import { gen_uid } from '../utils/uid.ts';
 import { Field } from './field.ts';
 import { lay_over, refuse_text, replace_text, show_hint } from './input_box.ts';
@@ -71,10 +70,8 @@ export class EditableField extends Field {
   protected open_input(): HTMLInputElement {
     const input = document.createElement('input');
     input.className = 'blocklyHtmlInput';
-    input.value = this.get_value();
     this.input = input;
-    this.typed = input.value;
-    this.value_before_editing = input.value;
+    this.begin_with_value(input);
     this.undo_group = gen_uid();
     this.bind_input(input);
     widget_div.DIV.append(input);
@@ -82,6 +79,13 @@ export class EditableField extends Field {
     input.focus({ preventScroll: true });
     input.select();
     return input;
+  }
+
+  private begin_with_value(input: HTMLInputElement) {
+    this.typed = this.get_value();
+    this.value_before_editing = this.typed;
+    replace_text(input, this.typed);
+    show_hint(input, '');
   }
 
   protected bind_input(input: HTMLInputElement) {
@@ -164,10 +168,12 @@ export class EditableField extends Field {
     });
   }
 
-  /** A value set by something else than typing, such as a pop-up beside the input, shows in the input too. */
+  /** A value that is not typed here, such as a co-editor's, shows in the input, and the typing goes on from it. */
   protected override take_value(value: string) {
     super.take_value(value);
-    if (this.input && runtime_data.editing !== this) this.input.value = value;
+    if (!this.input || events.get_group() === this.undo_group) return;
+    this.begin_with_value(this.input);
+    requestAnimationFrame(() => this.place_input());
   }
 
   private place_input() {
