@@ -71,6 +71,7 @@ export abstract class BlockShape {
 
   protected append_input(this: Block, type: InputType, name: string, place?: InputPlace) {
     const input = new Input(type, name, this);
+    input.visible = !this.collapsed;
     this.inputList.splice(this.index_of_place(place), 0, input);
     this.touch();
     return input;

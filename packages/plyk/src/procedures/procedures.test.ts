@@ -84,6 +84,16 @@ test('a new name and a new parameter reach every call in one step', async () => 
   expect(reread(workspace)).toEqual(grown);
 });
 
+test('a folded call keeps a new parameter out of sight', async () => {
+  const definition = define('jump');
+  const [statement] = call('jump');
+  statement.set_collapsed(true);
+  answers.param = 'height';
+  live(definition).addMutation?.();
+  await vi.waitFor(() => expect(manager.get_procedure_param_names('jump')).toEqual(['height']));
+  expect(live(statement).get_input('ARG0')?.visible).toBe(false);
+});
+
 test('undo and redo of a name and a parameter reach a call that a co-editor has put there since', async () => {
   const definition = define('jump');
   answers.name = 'hop';
