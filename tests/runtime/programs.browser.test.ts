@@ -53,7 +53,7 @@ test('blocks can be used before the stage, and a program that starts then waits 
   expect(opened.problems).toEqual([]);
 });
 
-test('a mistake stops the program and shows at the block that made it, also in full screen; the keys move nothing then', async () => {
+test('a mistake stops the program and shows at the block that made it, also folded or in full screen; the keys move nothing then', async () => {
   const VAR = block('lists_get', { VAR: 'out' });
   const item = (type: string, INDEX: number, parts: Record<string, TestPart> = {}) =>
     block(type, { VAR, TYPE: 'first', INDEX, ...parts });
@@ -67,13 +67,15 @@ test('a mistake stops the program and shows at the block that made it, also in f
           item('lists_replace', 10, { VALUE: text('z') }),
           block('lists_insert_value', { VAR, INDEX: -1, VALUE: text('y') }),
           block('wait_until', { condition: is_pressed }),
-          note(item('lists_get_value', 9)),
+          block('repeat_n_times', { times: 1, DO: [note(item('lists_get_value', 9))] }),
         ],
       ],
       Dog: [[start]],
     },
   });
   const { page } = opened;
+  await page.locator('.blocklyWorkspace').getByText('repeat').click({ button: 'right', force: true });
+  await page.getByRole('menuitem', { name: 'Fold' }).click();
   await press_start(page);
   await expect.poll(() => read_out(page)).toEqual(['b', 'c', 'z', 'y']);
   await page.getByRole('button', { name: 'Fullscreen' }).click();
@@ -82,11 +84,24 @@ test('a mistake stops the program and shows at the block that made it, also in f
   await page.mouse.click(x + 5, y + 5);
   await page.keyboard.down('ArrowRight');
   await page.keyboard.down('a');
+  const notice = page.getByText('The No. 9 item does not exist. Please check again.');
   // Not below the stage.
-  await page.getByText('The No. 9 item does not exist. Please check again.').click({ trial: true });
+  await notice.click({ trial: true });
   await page.getByRole('button', { name: 'Start', exact: true }).waitFor();
   await page.keyboard.down('ArrowRight');
   expect(await x_field(page).inputValue()).toBe('0');
+  // It has unfolded for a look, which is no edit, and stays so when a co-editor does something there.
+  await page.evaluate(() => {
+    const note = { id: 'note', text: '', location: [0, 0], size: [200, 100], theme: 'YELLOW_COMMENT', expanded: true };
+    const path = ['theatre', 'actors', 'Cat', 'block_data_json', 'comments', 'note'];
+    ot_adapter.applyOpFromServer([[...path, { i: note }]], '7');
+  });
+  await page.locator('.blocklyNote').waitFor();
+  expect(await notice.isVisible()).toBe(true);
+  await button(page, 'Undo').click();
+  expect(await button(page, 'Undo').isDisabled()).toBe(true);
+  // The edit may have mended it.
+  await notice.waitFor({ state: 'hidden', timeout: 9000 });
 });
 
 test('clones are counted and keep their numbers; one cannot clone itself', async () => {

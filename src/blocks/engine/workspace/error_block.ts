@@ -9,9 +9,14 @@ const find_block = (id: string | undefined) => (id && Plyk.mainWorkspace?.get_bl
 export function highlight_error_block(block_id: string | undefined): boolean {
   const block = find_block(block_id);
   if (!block) return false;
-  for (let at: BlockSvg | null = block; at; at = at.get_collapsed_surround_parent()) {
-    at.set_collapsed(false);
-  }
+  // For a look only: as an edit it would be a step to undo, and take away those of co-editors.
+  Plyk.events.without(() => {
+    for (let at: BlockSvg | null = block; at; at = at.get_collapsed_surround_parent()) {
+      at.set_collapsed(false);
+      // It counts as it is stored, or the next edit of a co-editor would fold it again.
+      at.workspace.touched.delete(at.id);
+    }
+  });
   scroll_block_into_view(block.id);
   block.get_svg_root().classList.add(MARK);
   return true;

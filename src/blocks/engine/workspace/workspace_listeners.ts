@@ -88,7 +88,8 @@ export function install_workspace_listeners(workspace: WorkspaceSvg) {
   const on = workspace.add_event_listener.bind(workspace);
   on(UI, (event) => event instanceof UIEvent && ui_reactions[event.type]?.(event));
   for (const kind of [MOVE, CHANGE, DELETE, CREATE]) on(kind, sync_undo_redo_state);
-  on(MOVE, hide_block_error);
+  // The edit may have mended it.
+  for (const kind of [MOVE, CHANGE, CREATE]) on(kind, hide_block_error);
   on(CREATE, follow_creation);
   on(START_DRAG, end_trial);
   on(DELETE, (event) => {
