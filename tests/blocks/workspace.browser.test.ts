@@ -208,6 +208,17 @@ test('a key is pressed, a colour typed, a direction turned', async () => {
   await page.keyboard.type('30');
   await page.keyboard.press('Enter');
   await expect.poll(() => get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['30']);
+  // What a co-editor makes of it meanwhile shows, and stays when the field is left.
+  await press_field(page, 'controller_shadow', 'NUM');
+  await page.evaluate(() => {
+    const actor = get_workspace_panel().get_current_workspace_data()?.entity_id ?? '';
+    const [number] = Plyk.mainWorkspace?.get_all_blocks().filter(({ type }) => type === 'controller_shadow') ?? [];
+    const path = ['theatre', 'actors', actor, 'block_data_json', 'blocks', number?.id ?? '', 'fields', 'NUM'];
+    project_doc_adapter.applyOpFromServer([[...path, { r: '30', i: '45' }]], '7');
+  });
+  await page.locator('.dial').getByText('45°').waitFor();
+  await page.keyboard.press('Enter');
+  expect(await get_stored(page, ACTOR, 'controller_shadow', 'NUM')).toEqual(['45']);
   expect(problems).toEqual([]);
 });
 

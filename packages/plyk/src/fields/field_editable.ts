@@ -16,7 +16,7 @@ const SIDE = 12;
  * What the child types into: a white capsule on a block, or the whole of a white slot.
  *
  * The field's value is at every moment what it would be if the typing ended now, while the block shows what is typed.
- * The whole of it is one step to undo. A kind that shows more beside the input overrides `show_editor`, `take_typed` and
+ * The whole of it is one step to undo. A kind that shows more beside the input overrides `show_editor`, `take_value` and
  * `finish_editing`.
  */
 export class EditableField extends Field {

@@ -12,7 +12,7 @@ export type ShownController = Pick<WidgetRequest, 'position' | 'block_info'> & {
 
 export const action_show_controller = create_action<ShownController>('tavlon/show_controller');
 export const action_hide_controller = create_action('tavlon/hide_controller');
-/** The child has typed another number. */
+/** The field has another number. */
 export const action_set_controller_value = create_action<number>('tavlon/set_controller_value');
 
 /** The dial or slider beside the number that is being edited. */

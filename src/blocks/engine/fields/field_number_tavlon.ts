@@ -41,10 +41,10 @@ export class ControllerNumberField extends FieldNumber {
     this.input.select();
   }
 
-  protected override take_typed(text: string) {
-    super.take_typed(text);
-    const value = Number(text);
-    if (text.trim() && !Number.isNaN(value)) app_store.dispatch(action_set_controller_value(value));
+  protected override take_value(value: string) {
+    super.take_value(value);
+    const number = Number(value);
+    if (this.input && value.trim() && !Number.isNaN(number)) app_store.dispatch(action_set_controller_value(number));
   }
 
   protected override finish_editing() {
