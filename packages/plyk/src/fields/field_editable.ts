@@ -139,7 +139,7 @@ export class EditableField extends Field {
   }
 
   /** Takes over a text that may not be finished. */
-  protected take_typed(text: string) {
+  private take_typed(text: string) {
     this.set_value(this.read_finished(text));
     this.set_text(text);
   }
