@@ -36,7 +36,7 @@ const block_entries: Builders<BlockSvg> = {
           name: 'add_comment',
           enabled: !block.collapsed,
           callback: () => {
-            block.set_comment_text('');
+            block.set_comment_text(block.get_comment_text() ?? '');
             block.edit_comment();
           },
         }
