@@ -3,14 +3,14 @@ import { app_store } from '#app/store/app_store.ts';
 import { round2 } from '#app/utils/numbers.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
-import { get_style_data_url } from '#assets/resources/style_url_registry.ts';
+import { get_style_data_url, remove_style_urls } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { delete_actor } from '#document/entities/actors.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { delete_scene } from '#document/entities/scenes.ts';
 import { register_style_image } from '#document/entities/style_images.ts';
 import { open_document } from '#document/open_document.ts';
-import type { ActorRecord } from '#document/project_document.ts';
+import type { ActorRecord, StyleRecord } from '#document/project_document.ts';
 import { MASCOT, open_project } from '#document/testing/open_project.ts';
 import { image, images_can_load } from '#document/testing/page_images.ts';
 import { action_set_painter_state, PainterProjectType } from '#features/painter/painter_state.ts';
@@ -122,7 +122,7 @@ test('what two friends have painted on a sprite that is deleted meanwhile become
     return { ...given, style_order: ['old'], painter_styles: { old: frame } };
   });
   delete_actor(MASCOT);
-  for (const drawing of drawings) await add_drawing(drawing, given);
+  for (const drawing of [...drawings, given]) await add_drawing(drawing, given);
   const added = Object.values(open_document().theatre.actors);
   expect(added.map(images_of)).toEqual([[image('one')], [image('two')]]);
 });
@@ -164,6 +164,24 @@ test.each([
   expect(open_document().theatre.styles[current_style_id]).toBe(before);
   expect(mascot()?.styles).toEqual(styles.toSpliced(styles.indexOf(current_style_id) + 1, 0, mine));
   expect(get_style_data_url(mine)).toBe(image('mine'));
+});
+
+test.each([
+  ['the order in which a friend sorts them meanwhile', 'abcde', 'caNbdeF'],
+  ['my order, if I have sorted them too', 'bacde', 'baNcdeF'],
+])('the costumes keep %s, and a new one follows the one before it', async (_, mine, expected) => {
+  const given = painted();
+  const ids = [...given.style_order, 'F', 'N'];
+  const name_of = (id: string) => 'abcdeFN'[ids.indexOf(id)];
+  const style = open_document().theatre.styles[ids[0] ?? ''] as StyleRecord;
+  project_doc_ops.style.move_style(MASCOT, 2, 0);
+  project_doc_ops.style.add_style({ ...style, id: 'F' }, MASCOT);
+
+  const style_order = [...mine.replace('a', 'aN')].flatMap((name) => ids.find((id) => name_of(id) === name) ?? []);
+  const drawn = { id: 'N', url: image('N'), position: { x: 0, y: 0 }, adaptive: true };
+  remove_style_urls('N');
+  await apply_painter_result({ ...given, style_order, painter_styles: { ...given.painter_styles, N: drawn } }, given);
+  expect(mascot()?.styles.map(name_of).join('')).toBe(expected);
 });
 
 test('a costume that a friend draws on stays, though it is deleted in the painter', async () => {

@@ -5,6 +5,7 @@ import { app_store } from '#app/store/app_store.ts';
 import { fallback_style_image } from '#assets/resources/default_resource_images.ts';
 import { get_style_data_url, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
+import { styles_of } from '#document/edit/style_ops.ts';
 import { add_actor_with_frames } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
 import { new_actor_record } from '#document/entities/new_records.ts';
@@ -82,7 +83,12 @@ function find_rotate_center({ id, position }: PainterStyle, painted: PainterData
   return rotate_center_from_painter(beside ? move_by(beside.position, rotate_center) : center_of(painted), position);
 }
 
-function write_style({ frame, image, style_id, rotate_center }: Drawing & Place, painted: PainterData) {
+/** A new style follows the one before it in the painter. */
+function write_style(
+  { frame, image, style_id, rotate_center }: Drawing & Place,
+  painted: PainterData,
+  style_order: string[],
+) {
   const owner_id = painted.current_entity_id;
   const existing = open_document().theatre.styles[style_id];
   const name = existing?.name ?? unique_style_name(find_owner(owner_id)?.name ?? '', owner_id);
@@ -98,12 +104,16 @@ function write_style({ frame, image, style_id, rotate_center }: Drawing & Place,
     rotate_center_painter: rotate_center,
   };
   if (existing) project_doc_ops.style.edit_style(style);
-  else project_doc_ops.style.add_style(style, owner_id);
+  else {
+    const present = styles_of(owner_id);
+    const before = style_order.slice(0, style_order.indexOf(style_id)).findLast((id) => present.includes(id));
+    project_doc_ops.style.add_style(style, owner_id, present.indexOf(before ?? '') + 1);
+  }
 }
 
 /** Removes and sorts the owner's styles as in the painter, and gives their new order. One that it has not seen stays. */
 function settle_styles(owner_id: string, style_order: string[], given: PainterData) {
-  const present = find_owner(owner_id)?.styles ?? [];
+  const present = styles_of(owner_id);
   const kept = style_order.filter((id) => present.includes(id));
   const order = [...kept];
   for (const [index, id] of present.entries()) {
@@ -112,8 +122,11 @@ function settle_styles(owner_id: string, style_order: string[], given: PainterDa
     if (is_seen && kept.length > 0) project_doc_ops.style.remove_style(owner_id, id);
     else order.splice(index, 0, id);
   }
-  if (order.join() !== find_owner(owner_id)?.styles.join()) project_doc_ops.style.set_style_order(order, owner_id);
-  return order;
+  // Unless they were sorted in the painter, a friend may have sorted them meanwhile.
+  const given_order = given.style_order.filter((id) => style_order.includes(id));
+  const is_sorted = style_order.filter((id) => given_order.includes(id)).join() !== given_order.join();
+  if (is_sorted && order.join() !== styles_of(owner_id).join()) project_doc_ops.style.set_style_order(order, owner_id);
+  return styles_of(owner_id);
 }
 
 /**
@@ -138,10 +151,10 @@ export async function apply_painter_result(painted: PainterData, given: PainterD
     style_id: has_other_image(drawing.frame.id, given) ? new_id() : drawing.frame.id,
     rotate_center: find_rotate_center(drawing.frame, painted, given),
   }));
-  for (const drawing of placed) write_style(drawing, painted);
   const style_of = (frame_id: string) => placed.find(({ frame }) => frame.id === frame_id)?.style_id ?? frame_id;
-  const style_order = new Set(painted.style_order.flatMap((id) => [id, style_of(id)]));
-  const order = settle_styles(owner_id, [...style_order], given);
+  const style_order = [...new Set(painted.style_order.flatMap((id) => [id, style_of(id)]))];
+  for (const drawing of placed) write_style(drawing, painted, style_order);
+  const order = settle_styles(owner_id, style_order, given);
   const shown = [style_of(painted.current_style_id), owner.current_style_id, ...order];
   set_entity_current_style(owner_id, shown.find((id) => order.includes(id)) ?? '');
   return true;
@@ -169,7 +182,8 @@ async function add_actor_from_painter(painted: PainterData) {
 /** If a co-editor has deleted what was painted on, the drawing becomes a sprite, or a painted background a scene. */
 export async function add_drawing(painted: PainterData, given: PainterData) {
   if (await apply_painter_result(painted, given)) return;
-  if (painted.type !== PainterProjectType.scene) return add_actor_from_painter(painted);
-  const backgrounds = frames_of(painted).filter(({ id, url }) => url !== given.painter_styles[id]?.url);
-  for (const { url } of backgrounds) await add_scene_with_background(url, painted.name, painted.name);
+  const drawn = frames_of(painted).filter(({ id, url }) => url !== given.painter_styles[id]?.url);
+  if (painted.type === PainterProjectType.scene)
+    for (const { url } of drawn) await add_scene_with_background(url, painted.name, painted.name);
+  else if (drawn.length) await add_actor_from_painter(painted);
 }
