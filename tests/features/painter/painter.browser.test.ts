@@ -4,7 +4,7 @@ import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
 import { double_click, notice } from '../../support/browser.ts';
-import { open_editor, save_to_local } from '../../support/editor.ts';
+import { can_leave, open_editor, save_to_local } from '../../support/editor.ts';
 import { open_project, press_start } from '../../support/program.ts';
 import { page_colour, stage_colour } from '../../support/stage_colour.ts';
 import {
@@ -730,4 +730,48 @@ test('a sprite that a program has hidden stays hidden when the stage is shown be
   await painter_button(page, 'Close').click();
   await page.locator('.painter').waitFor({ state: 'detached' });
   expect(await centre()).toBe(hidden);
+});
+
+test('what a tool has done counts as work before it is in the drawing, until it is undone', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  await import_file(page, 'image/png', await ring_image(page, 300));
+  await painter_button(page, 'Style Frame').click();
+  await painter_button(page, 'Add a frame').click();
+  await painter_button(page, 'Figure').click();
+  for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
+  await confirm(page);
+  await save_to_local(page);
+  await show_styles(page, '.entity:has-text("New")');
+  await paint_style(page);
+
+  const expect_work = async (undo: () => Promise<unknown>) => {
+    expect(await can_leave(page)).toBe(false);
+    await undo();
+    await expect.poll(() => can_leave(page)).toBe(true);
+  };
+  const press_undo = () => painter_button(page, 'Undo').click();
+  await painter_button(page, 'Pen').click();
+  await page.mouse.move(...(await on_canvas(page, [0, 0])));
+  expect(await can_leave(page)).toBe(true);
+  await page.mouse.down();
+  await expect_work(async () => {
+    await page.mouse.up();
+    await press_undo();
+  });
+  for (const [tool, frame, ...way] of [
+    ['Matting', 1, [-120, -120]],
+    ['Clip', 1, [-133, 0], [-60, 0]],
+    ['Cut', 2, [0, 0]],
+  ] as [string, number, XY, ...XY[]][]) {
+    await painter_button(page, `Style Frame ${frame}`).click();
+    await painter_button(page, 'Select').click();
+    await page.keyboard.press('Control+a');
+    await painter_button(page, tool).click();
+    expect(await can_leave(page), tool).toBe(true);
+    await drag(page, ...way);
+    await expect_work(press_undo);
+  }
+  expect(problems).toEqual([]);
 });

@@ -135,6 +135,12 @@ class PaintProject extends EventTarget {
     this.announce('MAIN_LAYER_UPDATE');
   }
 
+  /** For a change of the copies in focus, which the drawing takes over when the focus ends. */
+  touchFocus() {
+    this.mainLayer.touch();
+    this.announce('MAIN_LAYER_CHANGE');
+  }
+
   announce(event: 'MAIN_LAYER_CHANGE' | 'MAIN_LAYER_UPDATE') {
     this.repaint();
     this.dispatchEvent(new Event(event));

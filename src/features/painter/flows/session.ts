@@ -18,7 +18,7 @@ import { setInitialTavlonHistoryColorList } from '../store/palette_slice.ts';
 import { setTavlonBackgroundVisible } from '../store/paper_slice.ts';
 import { type Backdrop, exportFrameSvg } from '../svg/export_svg.ts';
 import {
-  isFinishing,
+  isAtWork,
   isPointerDown,
   movePointer,
   settleTools,
@@ -63,7 +63,7 @@ export function hasUnsavedWork({ style_order, painter_styles }: PainterData) {
   const given = style_order.filter((id) => painter_styles[id]);
   const kept = list.flatMap(({ id, source }) => (source ? id : []));
   const isDrawn = ({ layer, source }: PainterFrameItem) => layer.canUndo() || !(source || layer.isEmptyLayer());
-  return isFinishing() || tools.sight.hasChanged || list.some(isDrawn) || kept.join() !== given.join();
+  return isAtWork() || tools.sight.hasChanged || list.some(isDrawn) || kept.join() !== given.join();
 }
 
 /** Lets go of the frames. Tools, colours and copied items stay for the next time. */

@@ -100,6 +100,9 @@ export class ClipBitmapTool implements Tool {
         else if (handle.kind === 'scale') crop.scale(start, handle.place, point);
         else crop.roundRectRatio = start.roundRectRatioAt(point);
       },
+      end: () => {
+        if (crop.hasChanged) project.touchFocus();
+      },
     };
   }
 

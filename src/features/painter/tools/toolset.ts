@@ -47,7 +47,10 @@ export const currentHistory = () => currentTool().history ?? project.mainLayer;
 
 export const isPointerDown = () => gesture !== undefined;
 
-export const isFinishing = () => remainder !== undefined;
+const isFinishing = () => remainder !== undefined;
+
+/** Whether there is work that the drawing does not have yet. */
+export const isAtWork = () => isPointerDown() || isFinishing() || currentHistory().canUndo();
 
 export function switchTool(name: ToolName) {
   endGesture();

@@ -54,7 +54,10 @@ export class VectorCutTool implements Tool {
 
   press({ point }: Press) {
     const region = this.regionAt(point);
-    if (region) this.show(region.rest);
+    if (region) {
+      this.show(region.rest);
+      project.touchFocus();
+    }
     if (!region || !this.regions.length) this.finish();
     return undefined;
   }
