@@ -22,6 +22,20 @@ async function draw(page: Page, card: string, y: number) {
   await drag(page, [-60, y], [60, y + 30]);
 }
 
+/** What is chosen there would go into the next drawing. */
+async function expect_library_to_close(a: Page, b: Page, card: string) {
+  await b.locator('.entity:not(.entity-selected)').first().click();
+  await paint_style(a);
+  await painter_button(a, 'Library').click();
+  await a.locator('#material-dialog').waitFor();
+  await b.locator(card).hover();
+  await b.locator(card).getByRole('button', { name: 'Delete', exact: true }).click();
+  await b.getByRole('dialog').getByRole('button', { name: 'Delete' }).click();
+  await b.getByRole('dialog', { name: 'Delete this?' }).getByRole('button', { name: 'Delete' }).click();
+  await a.locator('.painter').waitFor({ state: 'detached' });
+  await a.locator('#material-dialog').waitFor({ state: 'detached' });
+}
+
 test.each([
   ['costume', 'actors', '.entity:not(.of-scene)', 'before'],
   ['background', 'scenes', '.entity.of-scene', 'while'],
@@ -54,5 +68,6 @@ test.each([
   expect([first, ...others]).toEqual([of_b, ...before.slice(1)]);
   expect((await b.request.get(String(second))).ok()).toBe(true);
   expect(await image_urls(a, kind)).toEqual(await image_urls(b, kind));
+  if (kind === 'actors') await expect_library_to_close(a, b, card);
   await browser.close();
 });

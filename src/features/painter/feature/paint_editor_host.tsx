@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react';
 import { report_painter_action } from '#app/reports/analytics.ts';
 import { app_store, useAppSelector } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import {
   action_set_material_mode,
   LibraryCategory,
@@ -20,6 +21,12 @@ import { add_drawing } from './painter_result.ts';
 function open_library() {
   open_material_dialog(LibraryCategory.ACTOR, false);
   app_store.dispatch(action_set_material_mode({ mode: MaterialDialogMode.painter }));
+}
+
+/** What is chosen there has no other place to go. */
+function close_library() {
+  app_store.dispatch(close_dialog({ dialog_type: 'new_material' }));
+  app_store.dispatch(action_set_material_mode({ mode: MaterialDialogMode.tavlon }));
 }
 
 /** The stage without the edited actor, and without the frame around the selected one. */
@@ -67,7 +74,10 @@ export function PaintEditorHost() {
   useEffect(() => {
     report_painter_action('enter');
     blur_editor();
-    return unblur_editor;
+    return () => {
+      unblur_editor();
+      close_library();
+    };
   }, []);
   return (
     <PaintEditor
