@@ -20,8 +20,8 @@ function belongings(doc: ProjectDocument, id: string): string[] {
 }
 
 /**
- * What `one` has deleted and `other` has gone on with: with its scripts, its drawings, a list, or new actors in a scene.
- * Whoever has only placed or named it has not.
+ * What `one` has deleted and `other` has gone on with: with its scripts, its drawings, a list, a new variable of its own, or
+ * new actors in a scene. Whoever has only placed or named it has not.
  */
 function find_resumed(base: ProjectDocument, one: ProjectDocument, other: ProjectDocument): string[] {
   const { theatre, variables } = base;
@@ -36,7 +36,8 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
     ({ id, value }) =>
       id in variables && !(id in one.variables) && Array.isArray(value) && value !== variables[id]?.value,
   );
-  const has_filled_list = (id: string) => filled_lists.some(({ current_entity }) => current_entity === id);
+  const new_variables = Object.values(other.variables).filter(({ id }) => !(id in variables));
+  const has_own = (id: string) => [...filled_lists, ...new_variables].some((own) => own.current_entity === id);
 
   const scenes = Object.values(other.theatre.scenes).filter(({ id }) => is_deleted('scenes', id));
   const actors = Object.values(other.theatre.actors).filter(
@@ -44,7 +45,7 @@ function find_resumed(base: ProjectDocument, one: ProjectDocument, other: Projec
   );
   const entities = [...scenes, ...actors].filter(({ id, styles, block_data_json }) => {
     const old = before[id];
-    return !old || styles.some(is_drawn) || has_filled_list(id) || !are_alike(old.block_data_json, block_data_json);
+    return !old || styles.some(is_drawn) || has_own(id) || !are_alike(old.block_data_json, block_data_json);
   });
   const needed = entities.flatMap((entity) => ('scene' in entity ? [entity.id, entity.scene] : entity.id));
   return [

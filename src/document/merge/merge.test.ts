@@ -267,6 +267,11 @@ const cases: Record<string, Case> = {
     theirs: [...delete_cat, ...delete_list],
     merged: [set('variables/list/value', ['1', 'mine'])],
   },
+  'a sprite that they delete, and that I give a variable': {
+    mine: [add('variables/wings', { id: 'wings', name: 'wings', current_entity: 'cat' })],
+    theirs: delete_cat,
+    merged: [add('variables/wings', { id: 'wings', name: 'wings', current_entity: 'cat' })],
+  },
   'a piece of music that they delete, and I compose on': {
     mine: [['midimusic', 0, 1, 'data', { r: true, i: { inst: 'mine' } }]],
     theirs: delete_song,
