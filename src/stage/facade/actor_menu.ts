@@ -32,13 +32,15 @@ export function show_actor_context_menu({ app, data }: StageCore, editor: ActorE
   const layers = group.is_group ? group.actors : get_scene_actor_ids(scene_id);
 
   const move_to = (edge: 'top' | 'bottom') => {
-    const move = (ids: string[], id: string) => {
+    const move = (ids: string[] = [], id: string) => {
       const others = ids.filter((other) => other !== id);
+      // A co-editor may have taken it elsewhere since the menu opened.
+      if (others.length === ids.length) return ids;
       return edge === 'top' ? [id, ...others] : [...others, id];
     };
-    const { group_order } = open_document().theatre.scenes[scene_id] ?? { group_order: [] };
-    if (group.is_group) project_doc_ops.group.set_group(group.id, { actors: move(group.actors, actor_id) });
-    else project_doc_ops.group.set_group_order_in_scene(scene_id, move(group_order, group.id));
+    const { groups, scenes } = open_document().theatre;
+    if (group.is_group) project_doc_ops.group.set_group(group.id, { actors: move(groups[group.id]?.actors, actor_id) });
+    else project_doc_ops.group.set_group_order_in_scene(scene_id, move(scenes[scene_id]?.group_order, group.id));
   };
   const layer_item = (edge: 'top' | 'bottom', is_there: boolean) => ({
     text: `theatre/menu_item/set_${edge}_layer${group.is_group ? '_in_group' : ''}`,

@@ -2,10 +2,12 @@
 
 import { expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
+import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { connect_editor_parts, type EditorParts } from '#document/editor_parts.ts';
 import { open_document } from '#document/open_document.ts';
 import { action_set_project_state } from '#document/project_state.ts';
-import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
+import { MASCOT, MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
+import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { TavlonStage } from '../tavlon_stage.ts';
 import { StageEditingEvents } from './stage_editing_events.ts';
 import { get_stage_facade } from './stage_facade.ts';
@@ -76,4 +78,26 @@ test('the marks of co-editors go with the pointer, which leaves the stage before
   stage.set_coll_actor_state(true);
   events.fire('actor:mouseout', { target_id: MASCOT, data: undefined });
   expect(is_marked()).toBe(false);
+});
+
+test('the menu of an actor in a group moves it among those that the group has by then', () => {
+  open_project();
+  app_store.dispatch(action_set_current_theatre_entity_state({ current_entity: MASCOT, current_scene: SCENE }));
+  const stage = new TavlonStage();
+  void stage.init({ renderer: { width: 620, height: 900, background_color: 0 } }).catch(() => {});
+  new StageEditingEvents(stage, () => {});
+  const set_members = (actors: string[]) => project_doc_ops.group.set_group(MASCOT_GROUP, { is_group: true, actors });
+  set_members(['first', MASCOT]);
+  stage.events.fire('editor_menu_btn:selected', { target_id: MASCOT, data: { position: { x: 0, y: 0 } } });
+  const to_top = app_store
+    .get_state()
+    .context_menu_state.menu_items.flatMap((item) => (typeof item === 'object' ? item : []))
+    .find(({ text }) => text === 'theatre/menu_item/set_top_layer_in_group');
+  const members_after = (actors: string[]) => {
+    set_members(actors);
+    to_top?.on_click?.({} as never);
+    return open_document().theatre.groups[MASCOT_GROUP]?.actors;
+  };
+  expect(members_after(['first', 'theirs', MASCOT])).toEqual([MASCOT, 'first', 'theirs']);
+  expect(members_after(['first'])).toEqual(['first']);
 });
