@@ -67,6 +67,15 @@ test('a drag changes the project once, at its end, and the arrow keys go on from
   for (const key of ['ArrowUp', 'ArrowUp', 'ArrowUp', 'ArrowLeft']) await page.keyboard.press(key);
   const moved = { x: end.x - 1, y: end.y + 3 };
   await expect.poll(() => read_actor(page)).toMatchObject({ ...moved, shown: moved });
+
+  await page.mouse.down();
+  await page.mouse.move(x + 50, y);
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 0.5 });
+  const moves = await page.context().newCDPSession(page);
+  // The button was let go in another window, which alone has heard of it.
+  await moves.send('Input.dispatchMouseEvent', { type: 'mouseMoved', x: x + 80, y, buttons: 0 });
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
+  expect((await read_actor(page)).x).toBeCloseTo(moved.x - 50);
   expect(opened.problems).toEqual([]);
 });
 

@@ -415,7 +415,11 @@ export class StageApp {
       following.abort();
       on_release();
     };
-    listen('pointermove', ({ clientX, clientY }) => on_move(this.point_at(clientX, clientY)));
+    listen('pointermove', ({ clientX, clientY, pointerType, buttons }) => {
+      // The button may have been let go in another window.
+      if (pointerType === 'mouse' && !buttons) end();
+      else on_move(this.point_at(clientX, clientY));
+    });
     listen('pointerup', end);
     listen('pointercancel', end);
     return () => following.abort();
