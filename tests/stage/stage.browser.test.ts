@@ -222,6 +222,48 @@ test('a change from elsewhere takes a dragged actor out of the hand, opaque and 
   });
   await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, shown: { x: 30 } });
   expect(await has_buttons()).toBe(true);
+
+  await page.mouse.up();
+  await page.mouse.move(...at(30, start.y));
+  await page.mouse.down();
+  await page.mouse.move(...at(90, start.y));
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 0.5, shown: { x: 90 } });
+  await page.evaluate(() => {
+    const [id = ''] = Object.keys(window.open_document().theatre.actors);
+    window.project_doc_ops.actor.set_actor_props(id, { lock: true });
+  });
+  await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1, x: 30, shown: { x: 30 } });
+  expect(await has_buttons()).toBe(false);
+  await page.mouse.up();
+  await page.mouse.down();
+  await page.mouse.move(...at(30, start.y));
+  expect(await read_actor(page)).toMatchObject({ x: 30, shown: { x: 30 } });
+});
+
+test('whoever scales an actor goes on when another one is removed', async () => {
+  await using opened = await open_stage();
+  const { page, at, view } = opened;
+  const { x, y } = await read_actor(page);
+  await page.mouse.click(...at(x, y));
+  const find_handle = () =>
+    page.evaluate(() => {
+      const handle = window.stage.core.app.root.getChildByLabel('scale_btn_', true);
+      return handle?.parent?.visible ? handle.getGlobalPosition() : undefined;
+    });
+  await expect.poll(find_handle).toBeDefined();
+  const handle = await find_handle();
+  if (!handle) throw new Error('The actor cannot be scaled.');
+  await page.mouse.move(view.x + handle.x, view.y + handle.y);
+  await page.mouse.down();
+  await page.evaluate(() => {
+    const { core } = window.stage;
+    core.actors.load_actor({ actor_id: 'other', parent_scene_id: core.scenes.get_current_scene() ?? '' });
+    window.stage.remove_actor('other');
+  });
+  await page.mouse.move(view.x + handle.x + 40, view.y + handle.y + 40);
+  await page.mouse.up();
+  const read_scale = () => page.evaluate(() => Object.values(window.open_document().theatre.actors)[0]?.scale);
+  await expect.poll(read_scale).toBeGreaterThan(105);
 });
 
 test('an actor has its outline only under the pointer, also after a drag over which a dialog came up', async () => {

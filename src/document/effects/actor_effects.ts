@@ -98,7 +98,7 @@ const show_property = {
 } satisfies Partial<Record<keyof ActorRecord, (actor: ActorRecord) => void>>;
 type ShownProperty = keyof typeof show_property;
 
-const SEEN_WHILE_DRAGGED = new Set<ShownProperty>(['x', 'y', 'scale', 'rotation', 'visible']);
+const SEEN_WHILE_DRAGGED = new Set<ShownProperty>(['x', 'y', 'scale', 'rotation', 'visible', 'lock']);
 
 const property_changed = (property: ShownProperty): EffectCallback =>
   record_changed('actors', (id, { fromServer }) => {

@@ -124,6 +124,11 @@ test('when a co-editor removes the scene on the screen, the user hears who and s
   expect(calls.join()).not.toContain('clear_references');
 });
 
+test('a co-editor who removes another scene leaves the frame of the selected actor alone', async () => {
+  await co_editor_applies(removeOp(['theatre', 'scenes', SECOND_SCENE]));
+  expect(calls).toEqual([`remove_scene ${SECOND_SCENE}`, `remove_workspace_by_id ${SECOND_SCENE}`]);
+});
+
 test('a running game leaves its scene only when a co-editor removes that', async () => {
   shown_scene = SECOND_SCENE;
   await co_editor_applies(moveOp(['theatre', 'scenes_order', 0], ['theatre', 'scenes_order', 1]));

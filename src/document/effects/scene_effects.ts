@@ -24,10 +24,13 @@ const scene_of = (id: string): SceneRecord | undefined => open_document().theatr
 
 const scene_removed = record_removed('scenes', (id, removed, { fromServer }) => {
   editor_parts.stage.remove_scene(id);
-  editor_parts.stage.hide_editor();
   revoke_scene_shot(id);
   forget_last_entity(id);
-  if (!fromServer) editor_parts.block_references.clear_references(id, 'scene');
+  // The user may be scaling an actor of another scene.
+  if (!fromServer) {
+    editor_parts.stage.hide_editor();
+    editor_parts.block_references.clear_references(id, 'scene');
+  }
   editor_parts.workspace_panel.remove_workspace_by_id(id);
   if (removed) forget_procedures(removed);
 });

@@ -95,7 +95,8 @@ export class StageEntities {
 
   remove_actor(id: string) {
     this.core.actors.destroy_actor(id);
-    this.hide_editor();
+    // A co-editor may have removed it while the user scales another.
+    if (!this.get_editor().get_is_dragging()) this.hide_editor();
     this.core.render();
   }
 
@@ -109,6 +110,7 @@ export class StageEntities {
       stage_actor.update_pivot_of_style(style_id, styles[style_id]?.rotate_center ?? centre());
     }
     this.place_actor(stage_actor, record);
+    stage_actor.set_draggable(!record.lock);
     stage_actor.set_alpha(1);
     if (this.get_editor().get_target_id() === stage_actor.id) this.get_editor().set_btns_visible(!record.lock);
     this.core.render();
