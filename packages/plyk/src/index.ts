@@ -22,7 +22,7 @@ export type { FlyoutWidget } from './toolbox/flyout_parts.ts';
 
 // Workspaces and what is in them: plain data, and drawn where the name ends in `Svg`
 
-export { between_edits, forget_steps } from './change/change.ts';
+export { between_edits, change_look, forget_steps } from './change/change.ts';
 export { type Area, contains, joined, shifted } from './drawing/area.ts';
 export { way_to_free_place } from './drawing/free_place.ts';
 export { measure_scripts } from './drawing/measure_scripts.ts';

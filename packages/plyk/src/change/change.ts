@@ -9,6 +9,7 @@
  * While events are off nothing is recorded; the difference is taken over silently before the next recorded edit.
  */
 
+import type { Block } from '../model/block.ts';
 import type { UndoStep, Workspace } from '../model/workspace.ts';
 import type { CommentRecord } from '../stored/block_data.ts';
 import { apply_entries, type BlockEntries } from '../stored/build.ts';
@@ -305,6 +306,15 @@ export function replace_entries(workspace: Workspace, { blocks, comments }: Entr
       }
     }
   });
+}
+
+/** Changes how a block looks here, which is no edit: until there is one, it counts as it was. */
+export function change_look(block: Block, change: () => void) {
+  const { workspace, id } = block;
+  const entry = current_entry(workspace, id);
+  events.without(change);
+  workspace.touched.delete(id);
+  workspace.given.set(id, entry);
 }
 
 /** Undoes everything since the last difference was taken. */

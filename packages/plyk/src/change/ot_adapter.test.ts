@@ -8,7 +8,7 @@ import type { BlockDataJson } from '../stored/block_data.ts';
 import { json } from '../stored/json.ts';
 import { xml } from '../stored/xml.ts';
 import { define_test_blocks } from '../utils/test_support.ts';
-import { open_transaction } from './change.ts';
+import { change_look, open_transaction } from './change.ts';
 import { events } from './event_service.ts';
 import { OTAdapter } from './ot_adapter.ts';
 
@@ -43,6 +43,17 @@ test('a block whose input is no more lies free, and can be deleted without a tra
   sum?.dispose();
   expect(Object.keys(scripts.stored.blocks)).toEqual(['wait']);
   expect(scripts.stored.connections.wait).toEqual({});
+});
+
+test('a folded block that is opened for a look, as soon as it is there, survives an edit and its undo', () => {
+  const { scripts, workspace } = open_scripts("<block type='repeat_forever' id='loop' x='9' y='9' collapsed='true'/>");
+  const { stored } = scripts;
+  const loop = workspace.get_block_by_id('loop') ?? expect.fail('no loop');
+  change_look(loop, () => loop.set_collapsed(false));
+  loop.move_to(70, 80);
+  expect(loop.collapsed).toBe(false);
+  workspace.undo();
+  expect(scripts.stored).toEqual(stored);
 });
 
 test('a co-editor is heard while a block is dragged, but seen after the drop', () => {

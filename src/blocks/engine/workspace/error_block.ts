@@ -1,4 +1,4 @@
-import { type BlockSvg, Plyk } from '#plyk';
+import { type BlockSvg, change_look, Plyk } from '#plyk';
 import { scroll_block_into_view } from './scroll_block_into_view.ts';
 
 const MARK = 'blocklyError';
@@ -9,14 +9,11 @@ const find_block = (id: string | undefined) => (id && Plyk.mainWorkspace?.get_bl
 export function highlight_error_block(block_id: string | undefined): boolean {
   const block = find_block(block_id);
   if (!block) return false;
-  // For a look only: as an edit it would be a step to undo, and take away those of co-editors.
-  Plyk.events.without(() => {
-    for (let at: BlockSvg | null = block; at; at = at.get_collapsed_surround_parent()) {
-      at.set_collapsed(false);
-      // It counts as it is stored, or the next edit of a co-editor would fold it again.
-      at.workspace.touched.delete(at.id);
-    }
-  });
+  for (let at: BlockSvg | null = block; at; at = at.get_collapsed_surround_parent()) {
+    const folded = at;
+    // As an edit it would be a step to undo, and take away those of co-editors.
+    change_look(folded, () => folded.set_collapsed(false));
+  }
   scroll_block_into_view(block.id);
   block.get_svg_root().classList.add(MARK);
   return true;
