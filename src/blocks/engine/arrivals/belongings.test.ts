@@ -73,13 +73,20 @@ test.each([
   expect(used?.is_global || used?.current_entity === SCENE).toBe(true);
 });
 
-test('"score of the mascot" means the mascot\'s score, also in the scripts of another', () => {
-  open('', [{ id: 'score', name: 'score', is_global: false }]);
+test.each([
+  ['has it', 'score', ['score']],
+  ['has another one of that name', 'points', ['points']],
+  ['has none of that name', undefined, ['score']],
+])('"score of the mascot" means the mascot\'s score in any scripts, where the mascot %s', (_, present, expected) => {
+  const own = { name: 'score', is_global: false };
+  open('', [{ id: 'score', ...own }]);
   const fields = `<field name="sprite">${MASCOT}</field><field name="attribute">score</field>`;
   const copied = read(`<block type="get_3" id="use">${fields}</block>`);
-  const { blocks } = settle_belongings(copied, collect_belongings(copied), SCENE);
-  expect(blocks.use?.fields.attribute).toBe('score');
-  expect(Object.keys(open_document().variables)).toEqual(['score']);
+  const belongings = collect_belongings(copied);
+  open('', present ? [{ id: present, ...own }] : []);
+  const { blocks } = settle_belongings(copied, belongings, SCENE);
+  expect([blocks.use?.fields.attribute]).toEqual(expected);
+  expect(Object.values(open_document().variables)).toMatchObject([{ id: expected[0], current_entity: MASCOT }]);
 });
 
 test.each([

@@ -11,7 +11,7 @@ import { make_variable_name_unique } from '#document/naming/variable_name_rules.
 import { open_document } from '#document/open_document.ts';
 import type { StyleRecord, VariableRecord } from '#document/project_document.ts';
 import { collect_referenced_values, rename_references_in } from '#document/references/block_data_references.ts';
-import { type BlockDataJson, get_free_name, Plyk, type Procedure } from '#plyk';
+import { type BlockDataJson, type BlockRecord, get_free_name, Plyk, type Procedure } from '#plyk';
 import { project_procedures } from '../procedures/project_procedures.ts';
 
 type CarriedFunction = { procedure: Procedure; definition: BlockDataJson };
@@ -147,32 +147,36 @@ function settle_styles(scripts: BlockDataJson, styles: NamedStyle[], entity_id: 
   });
 }
 
-/** The scripts without the blocks that name the owner beside the variable: "lives of Cat" means the cat's anywhere. */
-const without_owner = (scripts: BlockDataJson, { current_entity }: VariableRecord): BlockDataJson => ({
-  ...scripts,
-  blocks: filter_values(scripts.blocks, ({ fields }) => !Object.values(fields).some((id) => id === current_entity)),
-});
-
-/** What the entity sees under the name and kind of a variable that it does not see counts as that variable. */
 function settle_variables(scripts: BlockDataJson, variables: VariableRecord[], entity_id: string) {
   for (const carried of variables) {
-    const present = Object.values(open_document().variables);
-    const seen = present.filter(is_seen_by(entity_id));
-    const users = without_owner(scripts, carried);
-    const is_used = collect_referenced_values(users, 'variable').has(carried.id);
-    if (!is_used || seen.some(({ id }) => id === carried.id)) continue;
-    const twin = seen.find(({ name, type }) => name === carried.name && type === carried.type);
-    // Another sprite's own variable stays with it: these scripts get one like it.
-    const is_free = !open_document().variables[carried.id];
-    const id = twin?.id ?? (is_free ? carried.id : new_id());
-    rename_references_in(users, 'variable', (old_id) => (old_id === carried.id ? id : old_id));
-    if (twin) continue;
-    const rivals = [...(carried.is_global ? present : seen), ...Object.values(open_document().cloud_variables)];
-    const name = make_variable_name_unique(
-      carried.name,
-      rivals.map((rival) => rival.name),
-    );
-    const owner = !carried.is_global && { current_entity: entity_id };
-    add_copied_variables({ [id]: { ...carried, id, name, ...owner } });
+    const { current_entity: owner } = carried;
+    const names_owner = ({ fields }: BlockRecord) => Object.values(fields).some((value) => value === owner);
+    const of_owner = filter_values(scripts.blocks, names_owner);
+    const others = filter_values(scripts.blocks, (block) => !names_owner(block));
+    // "lives of Cat" means the cat's, wherever it is said.
+    if (owner && open_document().theatre.actors[owner])
+      settle_variable({ ...scripts, blocks: of_owner }, carried, owner);
+    settle_variable({ ...scripts, blocks: others }, carried, entity_id);
   }
+}
+
+/** What the entity sees under the name and kind of a variable that it does not see counts as that variable. */
+function settle_variable(scripts: BlockDataJson, carried: VariableRecord, entity_id: string) {
+  const present = Object.values(open_document().variables);
+  const seen = present.filter(is_seen_by(entity_id));
+  const is_used = collect_referenced_values(scripts, 'variable').has(carried.id);
+  if (!is_used || seen.some(({ id }) => id === carried.id)) return;
+  const twin = seen.find(({ name, type }) => name === carried.name && type === carried.type);
+  // Another sprite's own variable stays with it: these scripts get one like it.
+  const is_free = !open_document().variables[carried.id];
+  const id = twin?.id ?? (is_free ? carried.id : new_id());
+  rename_references_in(scripts, 'variable', (old_id) => (old_id === carried.id ? id : old_id));
+  if (twin) return;
+  const rivals = [...(carried.is_global ? present : seen), ...Object.values(open_document().cloud_variables)];
+  const name = make_variable_name_unique(
+    carried.name,
+    rivals.map((rival) => rival.name),
+  );
+  const owner = !carried.is_global && { current_entity: entity_id };
+  add_copied_variables({ [id]: { ...carried, id, name, ...owner } });
 }
