@@ -211,6 +211,26 @@ test('who closes the dialog of a running release keeps what is typed in the head
   expect(await read_bytes(sent.cover_url)).toEqual(GIF);
 });
 
+test('of two releases that run at the same time, the later one names the work', async () => {
+  await using opened = await open_signed_in();
+  const { page, services } = opened;
+  const header_name = page.locator('#tavlon_header input');
+  async function begin_release(name: string) {
+    await button(page, 'Publish').click();
+    await page.getByRole('dialog').getByLabel('Project Name').last().fill(name);
+    const path = `/tavlon/r2/work/${new URL(page.url()).hash.slice(1)}/publish`;
+    const release = hold(services, path);
+    await Promise.all([page.waitForRequest(`**${path}`), button(page, 'Confirm').click()]);
+    await button(page, 'Close').click();
+    return release;
+  }
+  const releases = [await begin_release('Moth race'), await begin_release('Owl race')];
+  releases[0]?.();
+  await expect.poll(() => header_name.inputValue()).toBe('Moth race');
+  releases[1]?.();
+  await expect.poll(() => header_name.inputValue()).toBe('Owl race');
+});
+
 test('who does not sign in again is not told that the network is bad', async () => {
   await using opened = await open_signed_in();
   const { page } = opened;

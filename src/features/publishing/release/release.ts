@@ -79,7 +79,9 @@ function note_release({ name, cover_url, if_default_cover }: PublishPayload, bef
   for (const field of Object.keys(published) as (keyof ProjectState)[])
     if (now[field] !== before[field]) delete published[field];
   dispatch(action_set_project_state({ ...published, published_status: 1 }));
-  if (now.work_name === before.work_name) project_doc_ops.project.set_project_name(name);
+  // Another release that ran at the same time may have named the work, too.
+  const is_renamed = now.work_name !== before.work_name && published_name(now) !== published_name(before);
+  if (!is_renamed) project_doc_ops.project.set_project_name(name);
   // The service has the released name now, also in place of one that was saved meanwhile.
   else set_saved_mark(undefined);
 }
