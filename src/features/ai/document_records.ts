@@ -40,11 +40,7 @@ export function document_records(
 
   const follow: EffectCallback = ({ fromServer }) => {
     if (!fromServer) return;
-    // What a run has trained by now is shared when it ends.
-    const own = Object.entries(read()).filter(([id, record]) => record !== known[id]);
-    const tpx = open_document();
-    take_over({ ...tpx, [key]: { ...tpx[key], ...Object.fromEntries(own) } });
-    for (const [id] of own) delete known[id];
+    take_over(open_document());
     // Of two models that friends name alike, one gets another name.
     rename_references(key === 'matrix' ? key : 'model');
   };

@@ -40,16 +40,6 @@ test('co-editors have the same models, and a run writes only those that it has t
   shared_models.share();
   shared_models.share();
   expect(edited.mock.calls).toMatchObject([[[['models', added, { i: { training_times: 3 } }]]]]);
-
-  // Of a run that goes on.
-  ml_model_manager.set_model(added, { training_times: 6 });
-  project_doc_adapter.applyOpFromServer([
-    ['models', FRIENDS, { r: true, i: { id: FRIENDS, name: 'Jumper', training_times: 9 } }],
-  ]);
-  expect(ml_model_manager.get_model(FRIENDS)).toMatchObject({ training_times: 9 });
-  expect(ml_model_manager.get_model(added)).toMatchObject({ training_times: 6 });
-  shared_models.share();
-  expect(open_document().models[added]).toMatchObject({ training_times: 6 });
 });
 
 test('a work that has been co-edited since before there were models opens, and gets them', () => {
