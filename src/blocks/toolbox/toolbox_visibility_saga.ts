@@ -21,8 +21,10 @@ async function follow_switches(asked: Partial<BlockShowState>, is_opening: boole
   for (const [name, value] of switches) get_toolbox_manager().set_show_state(name, value);
   // While others work on the same project, the toolbox does not move under the user's hands.
   const is_alone = !project_state.is_coll_work_connected;
+  // What the scripts use is shown already, though the document may not say so.
+  const is_change = is_opening || switches.some(([name, value]) => value !== old[name]);
   // Before the packages load: a category that the user opens meanwhile stays open.
-  if (is_alone && is_flyout_auto_close_setting_on()) clear_toolbox_selection();
+  if (is_change && is_alone && is_flyout_auto_close_setting_on()) clear_toolbox_selection();
   const [loading] = await Promise.allSettled([init_extensions_for_toolbox({ ...old, ...changes })]);
   if (waiting !== changes) return;
   if (loading.status === 'rejected') {
