@@ -6,7 +6,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { new_scene_record } from '#document/entities/new_records.ts';
 import { open_document } from '#document/open_document.ts';
-import type { SceneRecord } from '#document/project_document.ts';
+import type { SceneRecord, VariableRecord } from '#document/project_document.ts';
 import { close_project } from '#document/project_info.ts';
 import { queue_doc_task } from '#document/store/doc_task_queue.ts';
 import { MASCOT_GROUP, open_project, SCENE } from '#document/testing/open_project.ts';
@@ -24,7 +24,15 @@ beforeAll(entity_sagas);
 const no_scripts = { blocks: {}, connections: {}, comments: {} };
 const naming_block = { type: 'get_current_scene', fields: { scene: SCENE } } as unknown as BlockRecord;
 
-test.each(['an actor', 'scripts', 'a background', 'blocks elsewhere that name it', 'nothing'])(
+const own_list = {
+  id: 'words',
+  name: 'words',
+  value: ['a'],
+  is_global: false,
+  current_entity: SCENE,
+} as VariableRecord;
+
+test.each(['an actor', 'scripts', 'a note', 'a list', 'a background', 'blocks elsewhere that name it', 'nothing'])(
   'a scene with %s goes after a question only if something would be lost',
   (holds) => {
     open_project();
@@ -35,6 +43,11 @@ test.each(['an actor', 'scripts', 'a background', 'blocks elsewhere that name it
     });
     if (holds !== 'an actor') project_doc_ops.group.remove_group(MASCOT_GROUP, SCENE, 0);
     if (holds !== 'scripts') project_doc_ops.scene.set_scene_props_value(SCENE, { block_data_json: no_scripts });
+    if (holds === 'a note')
+      project_doc_ops.scene.set_scene_props_value(SCENE, {
+        block_data_json: { ...no_scripts, comments: { plan: {} as never } },
+      });
+    if (holds === 'a list') project_doc_ops.variable.add_variable(own_list);
     if (holds !== 'a background') project_doc_ops.scene.set_scene_props_value(SCENE, { styles: [] });
 
     const is_asked = holds !== 'nothing';

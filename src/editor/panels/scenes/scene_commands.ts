@@ -8,6 +8,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { editor_parts } from '#document/editor_parts.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_screen_name } from '#document/entities/entity_names.ts';
+import { local_variables_of } from '#document/entities/local_variables.ts';
 import { get_scene_actor_ids } from '#document/entities/scene_actors.ts';
 import {
   add_scene_with_background,
@@ -59,10 +60,17 @@ export const add_scene = one_at_a_time(async () => {
 
 export const add_copy_of_scene = (scene_id: string) => add_or_tell(copy_scene(scene_id));
 
-const is_empty = (scene_id: string) =>
-  !get_scene_actor_ids(scene_id).length &&
-  !Object.keys(project_doc_adapter.getWorkspaceDataJsonById(scene_id)?.blocks ?? {}).length &&
-  !open_document().theatre.scenes[scene_id]?.styles.some((id) => get_style_data_url(id) !== default_screen_style_image);
+function is_empty(scene_id: string) {
+  const { blocks, comments } = project_doc_adapter.getWorkspaceDataJsonById(scene_id) ?? {};
+  return (
+    !get_scene_actor_ids(scene_id).length &&
+    !Object.keys({ ...blocks, ...comments }).length &&
+    !local_variables_of([scene_id]).length &&
+    !open_document().theatre.scenes[scene_id]?.styles.some(
+      (id) => get_style_data_url(id) !== default_screen_style_image,
+    )
+  );
+}
 
 /** Removes a scene; asks first when something would go with it. */
 export function remove_scene(scene_id: string) {

@@ -7,6 +7,7 @@ import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { copy_actor, delete_actor } from '#document/entities/actors.ts';
 import { add_or_tell } from '#document/entities/add_or_tell.ts';
 import { unique_actor_name, unique_scene_name } from '#document/entities/entity_names.ts';
+import { local_variables_of } from '#document/entities/local_variables.ts';
 import { reset_scene_background } from '#document/entities/scenes.ts';
 import { is_removal_refused } from '#document/entities/workspace_lock.ts';
 import { truncate_name } from '#document/naming/name_rules.ts';
@@ -41,14 +42,16 @@ export function add_copy_of_actor(id: string) {
 const is_drawn = ({ styles }: { styles: string[] }) =>
   styles.some((id) => open_document().theatre.styles[id]?.rotate_center_painter);
 
-/** Removes an actor; one with scripts or drawings of the user's own, or that blocks use, only when the user is sure. */
+/** Removes an actor; one that holds work of the user's own, or that blocks use, only when the user is sure. */
 export function remove_actor(id: string) {
   const actor = open_document().theatre.actors[id];
   if (!actor || is_refused(id)) return;
   project_doc_ops.user.set_user_state(CollElementType.Entity, app_store.get_state().theatre_state.current_entity);
-  const has_blocks = Object.keys(actor.block_data_json.blocks).length > 0;
+  const { blocks, comments } = actor.block_data_json;
+  const has_blocks = Object.keys(blocks).length > 0;
+  const has_notes = Object.keys(comments).length > 0;
   const is_used = will_be_missed([id]);
-  if (!has_blocks && !is_used && !is_drawn(actor)) {
+  if (!has_blocks && !has_notes && !is_used && !is_drawn(actor) && !local_variables_of([id]).length) {
     delete_now(id);
     return;
   }
