@@ -54,6 +54,9 @@ test('the flyout closes with the request, and one that is opened while the packa
   flyout.category = 'control';
   await vi.waitFor(() => expect(app_store.get_state().toolbox_state.physics2).toBe(true));
   expect(flyout.category).toBe('control');
+  // It is on already.
+  app_store.dispatch(action_set_toolbox_flags({ physics2: true }));
+  expect(flyout.category).toBe('control');
 });
 
 test('the toolbox scrolls to a category that the child adds, and not to those that a project brings', async () => {
