@@ -104,7 +104,7 @@ test('keys that are meant for a note take no block away', async () => {
       await page.locator('.blocklyBlockNote').click();
       // A co-editor removes it.
       await page.evaluate(() => workspace.get_block_by_id('say')?.set_comment_text(null));
-      await page.locator('.blocklyNoteInput').waitFor({ state: 'detached', timeout: 9000 });
+      await page.locator('.blocklyNoteInput').waitFor({ state: 'detached' });
     },
   ];
   for (const turn_to_note of turns) {

@@ -101,7 +101,7 @@ test('a mistake stops the program and shows at the block that made it, also fold
   await button(page, 'Undo').click();
   expect(await button(page, 'Undo').isDisabled()).toBe(true);
   // The edit may have mended it.
-  await notice.waitFor({ state: 'hidden', timeout: 9000 });
+  await notice.waitFor({ state: 'hidden' });
 });
 
 test('clones are counted and keep their numbers; one cannot clone itself', async () => {
