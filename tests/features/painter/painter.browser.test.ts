@@ -767,7 +767,12 @@ test('what a tool has done counts as work before it is in the drawing, until it 
   ] as [string, number, XY, ...XY[]][]) {
     await painter_button(page, `Style Frame ${frame}`).click();
     await painter_button(page, 'Select').click();
-    await page.keyboard.press('Control+a');
+    // A frame that is shown for the first time has its image a moment later.
+    const select_all = async () => {
+      await page.keyboard.press('Control+a');
+      return painter_button(page, tool).isVisible();
+    };
+    await expect.poll(select_all).toBe(true);
     await painter_button(page, tool).click();
     expect(await can_leave(page), tool).toBe(true);
     await drag(page, ...way);
