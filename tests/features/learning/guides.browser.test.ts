@@ -72,7 +72,8 @@ test('a guide is finished with the mouse, whatever goes wrong on the way', async
   const { x = 0, y = 0 } = (await page.locator('.guide-bubble video').boundingBox()) ?? {};
   for (const to of [
     { x: x + 40, y: y + 40 },
-    { x: 1435, y: 300 },
+    // Nearer the edge a slow drag would scroll the stack away.
+    { x: 1390, y: 300 },
   ]) {
     await drag(page, (await find_stack(page, guide)).from, to);
     await expect.poll(() => read_places(page)).toEqual(places);
