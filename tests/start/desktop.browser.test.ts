@@ -48,7 +48,7 @@ function reported_mode({ received }: Services) {
   return report && JSON.parse(report.text).data.e.env;
 }
 
-test('a second start hands its file to the window, and closing asks the page', async () => {
+test('a second start hands its project to the window, without the package beside it, and closing asks the page', async () => {
   await using desktop = await start_desktop();
   const { page, folder, exited } = desktop;
   await page.evaluate(() => {
@@ -59,7 +59,7 @@ test('a second start hands its file to the window, and closing asks the page', a
   });
   const path = join(folder, 'game.tpx4');
   writeFileSync(path, '{}');
-  desktop.second_start(path);
+  desktop.second_start(join(folder, 'cat.tpxp4'), path);
   await page.waitForFunction(() => (window as unknown as { got: unknown[] }).got.length > 0);
   expect(await page.evaluate(() => (window as unknown as { got: unknown[] }).got)).toEqual([[path, false]]);
   await page.close({ runBeforeUnload: true });

@@ -83,7 +83,7 @@ export async function start_desktop({ files = {}, open = [], is_offline = false 
     /** What the program asked of the system: opened addresses and save dialogs. */
     told,
     exited,
-    second_start: (path: string) => spawnSync(process.execPath, [...COMMAND, path], { env }),
+    second_start: (...paths: string[]) => spawnSync(process.execPath, [...COMMAND, ...paths], { env }),
     [Symbol.asyncDispose]: end,
   };
 }
