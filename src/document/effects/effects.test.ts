@@ -464,6 +464,13 @@ test('a piece of music that a co-editor edits at the same time is kept beside th
   ]);
 });
 
+test('the name that a save or a release gives does not come after one that is typed then', async () => {
+  project_doc_ops.project.set_project_name('Race');
+  app_store.dispatch(action_set_project_state({ work_name: 'Moth race' }));
+  await follow();
+  expect(app_store.get_state().project_state.work_name).toBe('Moth race');
+});
+
 test('the switches of one change reach the toolbox together', async () => {
   const dispatch = vi.spyOn(app_store, 'dispatch');
   project_doc_ops.toolbox.set_toolbox_state({ physics2: true, camera: false });

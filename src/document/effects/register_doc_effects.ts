@@ -1,6 +1,5 @@
 import { app_store } from '#app/store/app_store.ts';
 import { action_set_project_state } from '../project_state.ts';
-import { queue_doc_task } from '../store/doc_task_queue.ts';
 import type { EffectTable } from '../store/project_doc_adapter.ts';
 import { project_doc_adapter } from '../store/project_doc_store.ts';
 import { actor_effects } from './actor_effects.ts';
@@ -15,8 +14,8 @@ import { variable_effects } from './variable_effects.ts';
 const project_name_effects: EffectTable = {
   pick: {},
   drop: {
-    project_name: ({ op }) =>
-      queue_doc_task(() => app_store.dispatch(action_set_project_state({ work_name: op.i as string }))),
+    // At once: behind other work it would take the place of a name that the author has typed since.
+    project_name: ({ op }) => app_store.dispatch(action_set_project_state({ work_name: op.i as string })),
   },
   edit: {},
 };
