@@ -100,6 +100,7 @@ test('keys that are meant for a note take no block away', async () => {
     () => note.click(),
     () => note.locator('.blocklyNoteFold').click(),
     () => page.evaluate(() => workspace.add_note([300, 500])),
+    () => page.locator('.blocklyBlockNote').click(),
     async () => {
       await page.locator('.blocklyBlockNote').click();
       // A co-editor removes it.

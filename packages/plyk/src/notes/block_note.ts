@@ -114,8 +114,6 @@ export class BlockNote {
   }
 
   remove() {
-    // The next Backspace would take the block away.
-    if (this.paper.is_written_on) this.block.workspace.select(null);
     this.paper.close();
     this.svg_group.remove();
   }
@@ -160,6 +158,8 @@ export class BlockNote {
 
   edit() {
     const { block } = this;
+    // Else the Backspace that follows the writing takes the block away.
+    block.workspace.select(null);
     bring_into_view(block.workspace, this.get_area());
     const store = (text: string) => {
       if (!block.disposed && block.get_comment_text() !== null) block.set_comment_text(text);
