@@ -1,7 +1,8 @@
-import type { Page } from 'playwright-core';
+import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
+import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block, text } from '#vorn/testing';
 import { at_rest, double_click, notice } from '../support/browser.ts';
 import { button, open_editor } from '../support/editor.ts';
@@ -66,6 +67,23 @@ test('a number that is typed moves the actor on the stage; the project takes it 
   await expect.poll(() => arrow.getAttribute('style')).toContain('rotate: -310deg');
   await direction.press('Enter');
   await expect.poll(() => direction.inputValue()).toBe('40');
+
+  // The panels follow the project only once the package is there that a co-editor's new actor needs.
+  const package_request = new Promise<Route>((resolve) => page.route('**/camera_extension-*.js', resolve));
+  const scripts = stored_scripts('theirs', [block('set_camera_status', { status: 'true' })]);
+  await page.evaluate((block_data_json) => {
+    const [actor] = Object.values(ot_adapter.getDoc()?.theatre.actors ?? {});
+    const theirs = { ...actor, id: 'theirs', block_data_json };
+    ot_adapter.applyOpFromServer([['theatre', 'actors', 'theirs', { i: theirs }]], '7');
+  }, scripts);
+  const late = await package_request;
+  const enter = async (typed: string, key = 'Enter') => {
+    await x.fill(typed);
+    await x.press(key);
+    return x_in_project();
+  };
+  expect([await enter('5'), await enter('7', 'Escape'), await enter('50')]).toEqual([5, 5, 50]);
+  await late.continue();
   expect(opened.problems).toEqual([]);
 });
 

@@ -24,7 +24,7 @@ export function EntityNameField({ entity, is_scene, disable }: EntityNameFieldPr
       max_length={MAX_NAME_LENGTH}
       value={typing.text}
       on_change={({ currentTarget }) => typing.type(currentTarget.value)}
-      saved_text={entity.name}
+      saved_text={typing.saved_text}
       on_blur={typing.leave}
     />
   );

@@ -57,7 +57,7 @@ export function NumberField({ property, entity, disable }: NumberFieldProps) {
         input.current = element;
       }}
       on_change={take_typing}
-      saved_text={String(shown)}
+      saved_text={typing.saved_text}
       on_blur={() => {
         if (!disable) report_click(`角色设置区-编辑${property.report}`);
         typing.leave();

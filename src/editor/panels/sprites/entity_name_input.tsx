@@ -77,7 +77,7 @@ export function EntityNameInput(props: EntityNameInputProps) {
       onContextMenu={(event) => event.stopPropagation()}
       onKeyDown={(event) => {
         event.stopPropagation();
-        leave_by_key(event, name);
+        leave_by_key(event, typing.saved_text);
       }}
     />
   );

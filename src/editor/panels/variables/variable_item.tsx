@@ -134,7 +134,7 @@ function InitialValue({ variable }: { variable: VariableRecord }) {
         onBlur={typing.leave}
         onKeyDown={(event) => {
           event.stopPropagation();
-          leave_by_key(event, String(value));
+          leave_by_key(event, typing.saved_text);
         }}
       />
     </label>
