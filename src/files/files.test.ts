@@ -398,7 +398,7 @@ describe('with the cloud', () => {
     dispatch(init_ui_config(ui_config_variants.tavlon4_desktop_offline as never));
   });
 
-  test('out of reach, who saves and leaves can go when the file has all', async () => {
+  test('who saves and leaves can go when the file has all, or only the cloud', async () => {
     dispatch(action_set_user_info_state({ is_login: true, user_id: '1' }));
     const leave = vi.fn();
     rename('Cat');
@@ -409,6 +409,20 @@ describe('with the cloud', () => {
     expect(leave).not.toHaveBeenCalled();
     answer('right');
     expect(leave).toHaveBeenCalledOnce();
+
+    // The file is protected, and the user chooses no other.
+    const write = vi.spyOn(window.FS as FsHelper, 'write_file').mockImplementation(() => {
+      throw new Error('EROFS');
+    });
+    cloud.mockImplementationOnce(async () => {
+      set_saved_mark(get_save_mark());
+      return {} as SavedWork;
+    });
+    rename('Dog');
+    after_unsaved_question(leave);
+    answer('right');
+    await vi.waitFor(() => expect(leave).toHaveBeenCalledTimes(2));
+    write.mockRestore();
   });
 
   test.each([
