@@ -28,10 +28,11 @@ export async function open_workspace(...blocks: string[]) {
 
 export const read = (page: Page) => page.evaluate(() => Plyk.json.workspace_to_json(workspace));
 
-/** A point of the page, seen from a block's corner. */
+/** A point of the page, seen from a block's corner. What is new there is drawn at once, so that a press meets it. */
 export const near = (page: Page, id: string, x: number, y: number) =>
   page.evaluate(
     ([block_id, dx, dy]) => {
+      workspace.draw();
       const block = workspace.get_block_by_id(block_id);
       const [left, top] = block?.get_location() ?? [0, 0];
       return workspace.to_page([left + dx, top + dy]);
