@@ -32,6 +32,7 @@ export async function open_page(path = '', { prepare, ...options }: Options = {}
   });
   context.setDefaultTimeout(WAIT_LIMIT);
   await context.addInitScript(keep_notices);
+  report_requests(page);
   /** What the page has thrown or written as an error. */
   const problems: string[] = [];
   page.on('pageerror', (error) => problems.push(error.stack || String(error)));
@@ -58,6 +59,15 @@ export const remember = (page: Pick<Page, 'addInitScript'>, stored: Record<strin
 export const speak_english = (page: Pick<Page, 'addInitScript'>) => remember(page, { language: 'en' });
 
 declare const notices: string[];
+
+/**
+ * The browser reports requests and answers only once it has heard that somebody waits for them. That is too late for an
+ * answer which a test has held back and lets go at the same moment.
+ */
+export function report_requests(page: Page) {
+  page.on('request', () => {});
+  page.on('response', () => {});
+}
 
 /** Notices go by themselves, on a busy machine before a test has looked: the page keeps what they said. */
 export function keep_notices() {

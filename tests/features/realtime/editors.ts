@@ -1,6 +1,6 @@
 import type { Browser, Page } from 'playwright-core';
 import type { ProjectDocAdapter } from '#document/store/project_doc_adapter.ts';
-import { keep_notices, speak_english } from '../../support/browser.ts';
+import { keep_notices, report_requests, speak_english } from '../../support/browser.ts';
 import { editor_is_ready } from '../../support/editor.ts';
 import { WAIT_LIMIT } from '../../support/limits.ts';
 import type { User } from './team.ts';
@@ -22,6 +22,7 @@ export async function open_as(browser: Browser, user: User, path: string, prepar
   await speak_english(context);
   await context.addInitScript(keep_notices);
   const page = await context.newPage();
+  report_requests(page);
   await prepare?.(page);
   await page.goto(`${user.cookie.url}/${path}`);
   await editor_is_ready(page);
