@@ -26,7 +26,9 @@ export function install_leave_alert() {
     document.title = is_kept ? `● ${title}` : title;
     if (!is_kept) return frame.remove();
     document.body.append(frame);
-    const text = frame.contentDocument as Document;
+    const text = frame.contentDocument;
+    // In a page that is being closed, no frame loads.
+    if (!text) return;
     text.designMode = 'on';
     text.getSelection()?.selectAllChildren(text.body);
     text.execCommand('insertText', false, '●');

@@ -395,5 +395,9 @@ test('while it is hidden with unsaved work, a tab says so and has a text edited,
   // What the user was typing goes on.
   await page.keyboard.type('7');
   expect(await x_field(page).inputValue()).toBe('67');
+
+  await page.evaluate(() => Reflect.deleteProperty(document, 'hidden'));
+  page.on('dialog', (question) => question.accept());
+  await Promise.all([page.waitForEvent('close'), page.close({ runBeforeUnload: true })]);
   expect(problems).toEqual([]);
 });
