@@ -8,7 +8,7 @@ import { init_extensions_for_toolbox } from '../extensions/extension_loader.ts';
 import { open_document } from '../open_document.ts';
 import type { ActorRecord, ToolboxSwitch } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
-import { get_actor_from_actor_entity } from '../theatre/theatre_records.ts';
+import { get_actor_from_actor_entity, type TheatreActor } from '../theatre/theatre_records.ts';
 import { end_scene_drag, show_removal_notice } from './co_editors.ts';
 import { forget_procedures, record_changed, record_removed } from './follow_change.ts';
 import { update_group_visibility_of_actor } from './group_visibility.ts';
@@ -84,8 +84,14 @@ function name_changed({ id }: ActorRecord) {
   }
 }
 
+/** Each that the panels see, but for those with an effect of their own. */
+type ShownProperty = Exclude<
+  keyof TheatreActor,
+  'id' | 'scene' | 'draggable' | 'user_change_r_c' | 'styles' | 'current_style_id'
+>;
+
 /** What a property of an actor changes outside the store. */
-const show_property = {
+const show_property: Record<ShownProperty, (actor: ActorRecord) => void> = {
   name: name_changed,
   visible: ({ id, visible }) => (visible ? editor_parts.stage.show(id) : editor_parts.stage.hide(id)),
   lock: ({ id, lock }) => (lock ? editor_parts.stage.set_lock(id) : editor_parts.stage.set_unlock(id)),
@@ -95,8 +101,7 @@ const show_property = {
   scale: ({ id, scale }) => editor_parts.stage.set_scale(id, scale),
   rotation: ({ id, rotation }) => editor_parts.stage.set_rotation(id, rotation),
   editable_in_tuition_mode: ({ id }) => update_group_visibility_of_actor(id),
-} satisfies Partial<Record<keyof ActorRecord, (actor: ActorRecord) => void>>;
-type ShownProperty = keyof typeof show_property;
+};
 
 const SEEN_WHILE_DRAGGED = new Set<ShownProperty>(['x', 'y', 'scale', 'rotation', 'visible', 'lock']);
 
