@@ -1,5 +1,6 @@
 import { v4 as new_id } from 'uuid';
 import { get_intl } from '#app/i18n/intl.ts';
+import { record_defaults as defaults } from '#coll';
 import { empty_block_data } from '../builders/entity_of_now.ts';
 import type { ActorRecord, GroupRecord, Point, SceneRecord, StyleRecord } from '../project_document.ts';
 import type { StyleSummary } from '../theatre/theatre_records.ts';
@@ -59,6 +60,7 @@ type ActorOptions = Placement & {
 
 /** An actor without scripts. */
 export const new_actor_record = (options: ActorOptions): ActorRecord => ({
+  ...defaults.actor(),
   id: new_id(),
   current_style_id: options.current_style ?? options.actors_styles[0] ?? '',
   name: options.name,
@@ -66,10 +68,7 @@ export const new_actor_record = (options: ActorOptions): ActorRecord => ({
   ...placed(options),
   draggable: options.draggable ?? false,
   visible: options.visible ?? true,
-  lock: false,
-  user_change_r_c: false,
   scene: options.scene ?? '',
-  editable_in_tuition_mode: true,
   ...without_scripts(),
 });
 

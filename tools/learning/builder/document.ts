@@ -1,6 +1,7 @@
 /** Makes the project document of a work: its records here, its scripts and lettering in the editor. */
 
 import { APPLICATION_VERSION, WORK_TYPE } from '#app/config/application.ts';
+import { record_defaults as defaults } from '#coll';
 import { type ProjectDocument, type VariableRecord, WorkSourceLabel } from '#document/project_document.ts';
 import { default_toolbox } from '#document/templates/toolbox_defaults.ts';
 import type { MlModelRecord } from '#features/ai/models/ml_model_manager.ts';
@@ -185,7 +186,7 @@ export async function build_document(work: Work, language: Language, editor: Edi
     for (const actor of source.actors) {
       const [id, group] = [id_of('actor', source.name, actor.name), id_of('group', source.name, actor.name)];
       const record = await entity_record(actor, id, source);
-      theatre.actors[id] = { ...record, scene, lock: false, editable_in_tuition_mode: true, user_change_r_c: false };
+      theatre.actors[id] = { ...defaults.actor(), ...record, scene };
       theatre.groups[group] = {
         id: group,
         name: '',
