@@ -8,6 +8,10 @@ test('an update is announced once, and the environment check sees the network go
     void (await remember(page, { language: 'en', release_notes_version: '4.11.9' }));
   await using opened = await open_page('', { prepare });
   const { page, problems } = opened;
+  // The machine may have no network. Only a connection that is slowed down counts as one then.
+  const session = await page.context().newCDPSession(page);
+  const conditions = { offline: false, latency: 1, downloadThroughput: -1, uploadThroughput: -1 };
+  await session.send('Network.emulateNetworkConditions', conditions);
   await page.getByRole('heading', { name: 'Tavlon 4.11.15 release notes' }).waitFor();
   await page.waitForFunction(() => localStorage.getItem('release_notes_version') === '4.11.15');
   await button(page, 'Open an example').click();
