@@ -95,22 +95,14 @@ function arithmetic_of_any(a: unknown, b: unknown, operator: ArithmeticOperator)
   return by_library(a, b, operator);
 }
 
+const METHODS = { ADD: 'plus', MINUS: 'minus', MULTIPLY: 'times', DIVIDE: 'div', POWER: 'pow' } as const;
+
 function by_library(a: unknown, b: unknown, operator: ArithmeticOperator): unknown {
   try {
-    const first = new LibraryNumber(a as Decimal.Value);
-    const second = new LibraryNumber(b as Decimal.Value);
-    switch (operator) {
-      case 'ADD':
-        return first.plus(second).toNumber();
-      case 'MINUS':
-        return first.minus(second).toNumber();
-      case 'MULTIPLY':
-        return first.times(second).toNumber();
-      case 'DIVIDE':
-        return first.div(second).toNumber();
-      case 'POWER':
-        return first.pow(second).toNumber();
-    }
+    const result = new LibraryNumber(a as Decimal.Value)[METHODS[operator]](b as Decimal.Value).toNumber();
+    // A third is cut after 16 digits, but three of them are 1. Numbers of up to 15 digits stay as they are.
+    const short = Math.round(result * 1000) / 1000;
+    return Math.abs(result - short) <= 4 * Number.EPSILON * Math.min(Math.abs(short), 1e9) ? short : result;
   } catch {
     // The library refuses what is no number; the language's own rules have an answer.
     return plain(a, b, operator);
