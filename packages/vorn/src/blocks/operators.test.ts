@@ -56,6 +56,9 @@ test.each<[string, unknown[], unknown]>([
   ['text_select', ['hello', 2, 4], 'ell'],
   ['text_select', ['hello', 4, 2], 'lle'],
   ['text_select', ['hello', 4, 99], 'lo'],
+  ['text_select', ['hello', 1, 0], ''],
+  ['text_select', ['hello', 6, 5], ''],
+  ['text_select', ['hello', 3, 2], 'le'],
 ])('%s of %j is %j', (name, inputs, expected) => {
   const [type = '', option = ''] = name.split(' ');
   const run = operators.get(type)?.run;

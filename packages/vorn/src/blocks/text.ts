@@ -6,6 +6,8 @@ export function select_text(value: unknown, first: unknown, last: unknown): stri
   const start = text_index(first);
   const end = text_index(last);
   if (start <= end - 1) return text.substring(start - 1, end);
+  // Before the first character and after the last one there is nothing: 1 to 0, or 6 to 5 of "hello".
+  if (end === start - 1 && (end === 0 || end === text.length)) return '';
   return [...text.substring(end - 1, start)].reverse().join('');
 }
 
