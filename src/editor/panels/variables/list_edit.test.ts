@@ -39,6 +39,7 @@ test('a count cuts the list at its end or fills it up', () => {
 });
 
 test('typed items are saved as numbers where they look like it', () => {
-  const saved = read_items(['007', '12', '0x1F', ' ', 'abc', '1e999', 7], [7, '007']);
-  expect(saved).toEqual(['007', 12, '0x1F', ' ', 'abc', '1e999', 7]);
+  const codes = ['0612345678', '123456789012345678'];
+  const saved = read_items(['5', '12', '-0.5', '0x1F', ' ', 'abc', '1e999', 7, ...codes], [7, '5']);
+  expect(saved).toEqual(['5', 12, -0.5, '0x1F', ' ', 'abc', '1e999', 7, ...codes]);
 });

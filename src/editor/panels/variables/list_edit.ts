@@ -1,5 +1,5 @@
 import { clamp } from '#app/utils/numbers.ts';
-import { parse_numeric_text, read_typed, to_usual_width } from '#app/utils/texts.ts';
+import { is_digit_code, parse_numeric_text, read_typed, to_usual_width } from '#app/utils/texts.ts';
 
 /** Editing the items of a list. Nothing here changes a list in place. */
 const MAX_ITEMS = 1000;
@@ -52,10 +52,10 @@ export function paste_lines({ items }: EditedList, text: string, index?: number)
   return { items: items.toSpliced(index, 1, ...lines), pasted: [index, index + lines.length] };
 }
 
-/** The items to save: what was typed is a number where it looks like one. A text that was there, such as "007", stays. */
+const read_item = (typed: string) => (is_digit_code(typed) ? typed : parse_numeric_text(typed));
+
+/** The items to save: what was typed is a number where it looks like one. A text that was there, such as "12", stays. */
 export function read_items(items: unknown[], before: unknown[]) {
   const old = new Set(before);
-  return items.map((item) =>
-    typeof item === 'string' && !old.has(item) ? read_typed(item, parse_numeric_text) : item,
-  );
+  return items.map((item) => (typeof item === 'string' && !old.has(item) ? read_typed(item, read_item) : item));
 }
