@@ -79,6 +79,7 @@ test('a long sound plays like any other, however often, and is never in the memo
 
 test('a program lets the user choose, and hears the microphone until it is stopped', async () => {
   const is_loud = block('logic_compare', { A: block('get_voice_volume'), OP: 'GT', B: 0 });
+  const sensor = (state: string) => block('enable_voice_detection', { state });
   const choose = block('ask_and_choose', { question: text('Which?'), CHOICE0: text('red'), CHOICE1: text('7') });
   await using opened = await open_with_probe(
     sound_project([
@@ -86,9 +87,12 @@ test('a program lets the user choose, and hears the microphone until it is stopp
         block('start_on_click'),
         choose,
         ...['select_content', 'select_index'].map((type) => note(block('get_choice_or_index', { type }))),
-        block('enable_voice_detection', { state: 'open' }),
+        sensor('open'),
         block('wait_until', { condition: is_loud }),
         note(text('loud')),
+        sensor('close'),
+        note(block('get_voice_volume')),
+        sensor('open'),
       ],
     ]),
   );
@@ -96,7 +100,7 @@ test('a program lets the user choose, and hears the microphone until it is stopp
   const live_tracks = () => page.evaluate(() => audio_probe.live_tracks());
   await press_start(page);
   await click_stage_until(page, 0, -400, async () => (await live_tracks()) === 1);
-  await expect.poll(() => read_out(page)).toEqual(['7', '2', 'loud']);
+  await expect.poll(() => read_out(page)).toEqual(['7', '2', 'loud', '0']);
   await button(page, 'Stop').click();
   await microphones(page, 0);
   expect(problems).toEqual([]);

@@ -89,7 +89,10 @@ export function voice_domain_functions({
 
     enable_voice_detection({ state }) {
       if (state === 'open') void start_volume_meter((volume) => run_data.set_arbitrary_data(VOLUME, volume));
-      else if (state === 'close') stop_volume_meter();
+      else if (state === 'close') {
+        stop_volume_meter();
+        run_data.set_arbitrary_data(VOLUME, 0);
+      }
     },
     get_voice_volume: () => run_data.get_arbitrary_data(VOLUME) ?? 0,
   };
