@@ -102,6 +102,12 @@ test.each<[string, string, string?]>([
   ],
   [block('mirror', { fields: { sprite: '__self' } }), "Velmora.make_clone_of('Self')\n"],
   [block('lists_get_value', { VAR: list, INDEX: -2 }), 'score[-1]\n', 'score[score.length - 2];\n'],
+  [block('lists_get_value', { fields: { TYPE: 'last' }, VAR: list }), 'score[-1]\n', 'score[score.length - 1];\n'],
+  [
+    block('text_select_changeable', { STRING: text('abc'), NUM0: 1 }),
+    "'abc'[1 - 1:1]\n",
+    "Tavlon.'abc'.slice(1, 1);\n",
+  ],
   [
     block('lists_replace', { VAR: list, INDEX: score, VALUE: 5 }),
     'score[score - 1] = 5\n',

@@ -35,7 +35,7 @@ export function list_operations(list: Text, missing: string) {
     },
     get_value(read) {
       const name = list(read);
-      if (is_last(read)) return read.atom(`${name}[${last(read)}]`);
+      if (is_last(read)) return read.atom(`${name}[${place(read)}]`);
       const from_end = (index: number) => `${name}.length - ${Math.abs(index)}`;
       return read.call(`${name}[${position(read, 1, read.pick(from_end, undefined))}]`);
     },

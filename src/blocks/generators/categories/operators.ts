@@ -34,7 +34,7 @@ export const operator_converters: ConverterTable = {
     const order = read.pick(js.ORDER_COMMA, py.ORDER_MEMBER);
     const from = read.input('NUM0', 1, order);
     const to = read.input('NUM1', from, order);
-    return read.call(read.pick(`Tavlon.${text}.slice(${from}, ${to})`, `${text}[${from}:${to}]`));
+    return read.call(read.pick(`Tavlon.${text}.slice(${from}, ${to})`, `${text}[${from} - 1:${to}]`));
   },
   text_contain: {
     js: (read) =>
