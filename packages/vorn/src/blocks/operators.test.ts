@@ -50,6 +50,7 @@ test.each<[string, unknown[], unknown]>([
   ['calculate', ['-7%4'], 1],
   ['text_length', [12.5], 4],
   ['text_length', [list], 3],
+  ['text_length', ['Tom😀'], 4],
   ['text_contain', ['abc', ''], true],
   ['text_split', ['1,2', ','], ['1', '2']],
   ['text_split', ['ab', ''], ['a', 'b']],
@@ -59,6 +60,7 @@ test.each<[string, unknown[], unknown]>([
   ['text_select', ['hello', 1, 0], ''],
   ['text_select', ['hello', 6, 5], ''],
   ['text_select', ['hello', 3, 2], 'le'],
+  ['text_select', ['Tom😀!', 4, 5], '😀!'],
 ])('%s of %j is %j', (name, inputs, expected) => {
   const [type = '', option = ''] = name.split(' ');
   const run = operators.get(type)?.run;
@@ -75,6 +77,7 @@ test.each(['', '1+', '1 2', '10²', 'a', '(1', 'alert(1)', '1;2', 'constructor',
 );
 
 test('one character of a text', () => {
+  expect(select_character('Tom😀', 4)).toBe('😀');
   expect(['e', '', '', ''].map((_, i) => select_character('hello', [2, 9, 0, 'x'][i]))).toEqual(['e', '', '', '']);
 });
 

@@ -1,7 +1,7 @@
 import * as compare from './compare.ts';
 import { modulo } from './exact_arithmetic.ts';
 import { calculate } from './math_expression.ts';
-import { select_text, split_text } from './text.ts';
+import { characters_of, select_text, split_text } from './text.ts';
 import { number_of, plain_number_of, text_of } from './values.ts';
 
 /** A reporter that works on its inputs alone. All of them must hold something. */
@@ -109,7 +109,7 @@ export const operators: ReadonlyMap<string, Operator> = new Map<string, Operator
     },
   ],
   ['calculate', { inputs: ['input'], run: calculate }],
-  ['text_length', { inputs: ['VALUE'], run: (value) => text_of(value).length }],
+  ['text_length', { inputs: ['VALUE'], run: (value) => characters_of(text_of(value)).length }],
   ['text_contain', { inputs: ['TEXT1', 'TEXT2'], run: (text, part) => text_of(text).includes(text_of(part)) }],
   ['text_split', { inputs: ['TEXT_TO_SPLIT', 'SPLIT_TEXT'], run: split_text }],
   ['text_select', { inputs: ['string', 'char_start_index', 'char_end_index'], run: select_text }],

@@ -1,20 +1,22 @@
 import { text_of } from './values.ts';
 
+/** The characters of a text, by position. An emoji is one, though it is stored as two. */
+export const characters_of = (text: string) => (/[\ud800-\udbff]/.test(text) ? [...text] : text);
+
 /** The characters from `first` to `last`, counted from 1; reversed when `last` comes before `first`. */
 export function select_text(value: unknown, first: unknown, last: unknown): string {
-  const text = text_to_cut(value);
+  const text = characters_of(text_to_cut(value));
   const start = text_index(first);
   const end = text_index(last);
-  if (start <= end - 1) return text.substring(start - 1, end);
+  if (start <= end - 1) return [...text.slice(Math.max(start - 1, 0), Math.max(end, 0))].join('');
   // Before the first character and after the last one there is nothing: 1 to 0, or 6 to 5 of "hello".
   if (end === start - 1 && (end === 0 || end === text.length)) return '';
-  return [...text.substring(end - 1, start)].reverse().join('');
+  return [...text.slice(Math.max(end - 1, 0), Math.max(start, 0))].reverse().join('');
 }
 
 /** One character, counted from 1; the empty text where there is none. */
 export function select_character(value: unknown, position: unknown): string {
-  const index = text_index(position);
-  return Number.isNaN(index) ? '' : text_to_cut(value).charAt(index - 1);
+  return characters_of(text_to_cut(value))[text_index(position) - 1] ?? '';
 }
 
 function text_to_cut(value: unknown): string {
