@@ -6,7 +6,7 @@ import { find_chromium } from '../chromium.ts';
 import { type Artwork, names_of } from './artwork.ts';
 import { BACKGROUNDS } from './backgrounds/backgrounds.ts';
 import { type CatalogueEntry, file_name_of, MATERIALS_FOLDER, type Names, write_catalogue } from './catalogue.ts';
-import { background_svgs, sprite_svgs } from './image_files.ts';
+import { background_svgs, sprite_svgs, ungroup } from './image_files.ts';
 import { SPRITES } from './sprites/sprites.ts';
 
 type Render = (artwork: Artwork) => Promise<string[]>;
@@ -45,8 +45,14 @@ async function write_folder(folder: string, filters: Record<string, Artwork[]>, 
 const browser = await chromium.launch({ executablePath: find_chromium() });
 try {
   const page = await browser.newPage();
-  write_catalogue('ROLE', await write_folder('sprites', SPRITES, (sprite) => sprite_svgs(page, sprite)));
-  write_catalogue('BACKGROUND', await write_folder('backgrounds', BACKGROUNDS, background_svgs));
+  write_catalogue(
+    'ROLE',
+    await write_folder('sprites', SPRITES, async (sprite) => ungroup(page, await sprite_svgs(page, sprite))),
+  );
+  write_catalogue(
+    'BACKGROUND',
+    await write_folder('backgrounds', BACKGROUNDS, (background) => ungroup(page, background_svgs(background))),
+  );
 } finally {
   await browser.close();
 }

@@ -13,7 +13,7 @@ function to_svg(drawing: Drawing, { left, top, width, height }: Box, scale = 1) 
 /** Fills the wide stage; the upright stage shows its middle, from -310 to 310. */
 const BACKGROUND: Box = { left: -800, top: 0, width: 1600, height: 900 };
 
-export const background_svgs = async ({ frames }: Artwork) => frames.map((frame) => to_svg(frame, BACKGROUND));
+export const background_svgs = ({ frames }: Artwork) => frames.map((frame) => to_svg(frame, BACKGROUND));
 
 /** Every sprite is drawn within this box. */
 const SHEET: Box = { left: -320, top: -320, width: 640, height: 640 };
@@ -60,3 +60,25 @@ export async function sprite_svgs(page: Page, { title, frames, size, pinned }: A
     throw new Error(`${title} is cut off`);
   return frames.map((frame) => to_svg(frame, box, size ? size / Math.max(box.width, box.height) : 1));
 }
+
+/** The paint editor erases and colours no part of a group, so only what fades as a whole stays one. */
+export const ungroup = (page: Page, svgs: string[]) =>
+  page.evaluate(
+    (texts) =>
+      texts.map((text) => {
+        const { documentElement: svg } = new DOMParser().parseFromString(text, 'image/svg+xml');
+        for (const group of svg.querySelectorAll('g')) {
+          if (group.hasAttribute('opacity') && group.children.length > 1) continue;
+          for (const part of group.children)
+            for (const { name, value } of group.attributes) {
+              const own = part.getAttribute(name);
+              if (name === 'transform') part.setAttribute(name, own ? `${value} ${own}` : value);
+              else if (name === 'opacity') part.setAttribute(name, String(Number(value) * Number(own ?? 1)));
+              else if (own === null) part.setAttribute(name, value);
+            }
+          group.replaceWith(...group.childNodes);
+        }
+        return `${svg.outerHTML}\n`;
+      }),
+    svgs,
+  );

@@ -28,7 +28,7 @@ test('every image has its three names, and frames of one size that the paint edi
     const frames = item.resource_urls.map(read);
     expect(new Set(frames.map((svg) => svg.slice(0, svg.indexOf('>')))).size, item.name).toBe(1);
     expect(
-      /<(filter|mask|pattern|style|text|image)|NaN|undefined|fill=""/.exec(frames.join(''))?.[0],
+      /<(filter|mask|pattern|style|text|image|g(?! opacity))|NaN|undefined|fill=""/.exec(frames.join(''))?.[0],
       item.name,
     ).toBeUndefined();
   }

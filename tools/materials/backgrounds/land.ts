@@ -100,10 +100,7 @@ const drifting = (colours: string[]) =>
 export const LAND = [
   still('Flower meadow|花海草地', [
     day_sky(),
-    fade(
-      0.75,
-      PASTELS.map((colour, i) => ring(40, 600, 400 - i * 24, colour, 25)),
-    ),
+    PASTELS.map((colour, i) => fade(0.75, ring(40, 600, 400.5 - i * 24, colour, 24))),
     clouds(),
     hill(520, '#BFE6BD', 36, 3),
     place(tree('#8FD3A0'), [-520, 590, 0.7], [-430, 590, 0.5], [600, 590, 0.8]),

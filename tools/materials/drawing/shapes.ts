@@ -93,10 +93,8 @@ export const both_sides = (content: Drawing) => [mirror(content), content];
 export const around = (count: number, make: (index: number) => Drawing) =>
   times(count, (i) => turn((360 * i) / count, make(i)));
 
-export const fade = (opacity: number, content: Drawing): Drawing => ({
-  attributes: `opacity="${round(Math.min(1, opacity))}"`,
-  content,
-});
+export const fade = (opacity: number, content: Drawing): Drawing =>
+  opacity < 1 ? { attributes: `opacity="${round(opacity)}"`, content } : content;
 
 /** A number from 0 to 1 that looks random and is the same in every run. */
 export function noise(index: number, seed = 0) {

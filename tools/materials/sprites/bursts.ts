@@ -174,11 +174,11 @@ export const BURSTS: Artwork[] = [
     ),
   ]),
   burst('Shock wave|冲击波|衝擊波', (t, reach) =>
-    fade(1.7 - 1.3 * t, [
+    [
       ring(0, 0, 116 * reach, TEAL, 20 - 17 * t),
       ring(0, 0, 24 + 72 * t, tint(TEAL, 0.5), 12 - 10 * t),
-      around(12, () => line(`M0 ${-116 * reach - 20}v${-12 + 9 * t}`, tint(TEAL), 5 - 2 * t)),
-    ]),
+      ...times(12, (i) => turn(30 * i, line(`M0 ${-116 * reach - 20}v${-12 + 9 * t}`, tint(TEAL), 5 - 2 * t))),
+    ].map((part) => fade(1.7 - 1.3 * t, part)),
   ),
   burst(
     'Sword slash|刀光',
