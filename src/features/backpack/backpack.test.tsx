@@ -7,15 +7,15 @@ import { afterEach, expect, test, vi } from 'vitest';
 import { app_store } from '#app/store/app_store.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { action_delete_material } from './backpack_actions.ts';
-import { list_backpack_materials } from './backpack_api.ts';
+import { list_backpack_groups, list_backpack_materials } from './backpack_api.ts';
 import { backpack_flows } from './backpack_flows.ts';
-import { action_set_selected_group_id, type BackpackMaterial } from './backpack_state.ts';
+import { action_set_selected_group_id, type BackpackMaterial, LoadStatus } from './backpack_state.ts';
 import { get_legal_name } from './legal_name.ts';
 import { useBackpackLoading } from './use_backpack_loading.ts';
 
 vi.mock('./backpack_api.ts', () => ({
   BACKPACK_PAGE_SIZE: 2,
-  list_backpack_groups: async () => [{ id: 'group', name: 'Group' }],
+  list_backpack_groups: vi.fn(async () => [{ id: 'group', name: 'Group' }]),
   list_backpack_materials: vi.fn(),
   delete_backpack_material: async () => {},
 }));
@@ -45,6 +45,15 @@ test('a page that fails is asked for again after a growing pause', async () => {
   await open();
   await pass(10);
   expect(list).toHaveBeenCalledTimes(4);
+});
+
+test('without its groups the backpack loads nothing', async () => {
+  vi.mocked(list_backpack_groups).mockRejectedValueOnce(new Error('down'));
+  const list = vi.mocked(list_backpack_materials).mockReset();
+  await open();
+  await pass(2);
+  expect(app_store.get_state().backpack_state.load_status).toBe(LoadStatus.LOADED);
+  expect(list).not.toHaveBeenCalled();
 });
 
 const four_materials = () => ['a', 'b', 'c', 'd'].map((id) => ({ id }) as BackpackMaterial);

@@ -45,7 +45,10 @@ const serve = <P>(creator: ActionCreator<never, P>, flow: (payload: P, signal: A
 function serve_groups() {
   // The default group first, under its name in the editor's language; then the newest.
   serve(requests.action_fetch_groups, async (_, signal) => {
-    const fetched = await api.list_backpack_groups();
+    const fetched = await api.list_backpack_groups().catch((error) => {
+      dispatch(slice.action_set_loading_status(slice.LoadStatus.LOADED));
+      throw error;
+    });
     if (signal.aborted) return;
     const groups = fetched.toSorted(
       (a, b) => Number(b.is_default) - Number(a.is_default) || b.created_at - a.created_at,

@@ -36,7 +36,7 @@ export function useBackpackLoading() {
   function fetch_if_at_bottom() {
     const { load_status, selected_group_id: group_id } = app_store.get_state().backpack_state;
     const list = ref.current;
-    if (!list || load_status !== LoadStatus.LOADED) return;
+    if (!list || !group_id || load_status !== LoadStatus.LOADED) return;
     if (is_near_bottom(list, BACKPACK_SCROLL_THRESHOLD)) app_store.dispatch(action_fetch_materials({ group_id }));
   }
   // biome-ignore lint/correctness/useExhaustiveDependencies: looks again whenever the list or its status has changed
