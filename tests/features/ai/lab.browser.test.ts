@@ -5,10 +5,10 @@ import { open_project, press_start, read_out } from '../../support/program.ts';
 import {
   answer,
   cell,
+  choose_entry,
   choose_file,
   edit_model,
   figure,
-  import_columns,
   lab_button,
   lab_of,
   open_new_model,
@@ -30,7 +30,14 @@ test('a model is made from a spreadsheet, and is there with its table when the f
   await notice(page, 'File exception');
   const rows = [1, 2, 3, 4, 5].flatMap((weight) => [`${weight}kg,猫`, `${20 + weight},狗`]);
   await choose_file(page, file('pets.csv', ['weight,kind', ...rows].join('\n')));
-  await import_columns(page, 1);
+  await lab_button(page, 'Unselected').last().click();
+  await choose_entry(page, 'Classification');
+  await lab_button(page, 'Unselected').click();
+  // Refused, which leaves the menu open.
+  await choose_entry(page, 'Classification');
+  await choose_entry(page, 'Feature');
+  await lab_button(page, 'Confirm').click();
+  await answer(page, 'Confirm');
   await notice(page, 'Invalid data rows are deleted');
   await cell(page, 'Feature1 1').fill('a1.5');
   expect(await can_leave(page)).toBe(false);

@@ -23,7 +23,7 @@ export async function choose_file(page: Page, file: string | { name: string; mim
 }
 
 /** On the import page: takes the first columns as features, and the one after them as the class. */
-export async function import_columns(page: Page, feature_count: number) {
+async function import_columns(page: Page, feature_count: number) {
   for (const role of [...Array<string>(feature_count).fill('Feature'), 'Classification']) {
     await lab_button(page, 'Unselected').first().click();
     await choose_entry(page, role);

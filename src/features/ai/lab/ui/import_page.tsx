@@ -20,6 +20,12 @@ const GREYED = { opacity: 0.4 };
 const refuse = (title: string, content: string) =>
   show_lab_confirm({ title: lab_text(title), content: lab_text(content), yes: 'ai_lab/cannot_add_data_confirm' });
 
+/** The menu stays open for another choice. */
+function refuse_choice(event: MouseEvent, notice: string) {
+  event.stopPropagation();
+  show_lab_notice(notice);
+}
+
 function ask_to_import(rows: Cell[][], choice: ColumnChoice, take: (table: Table) => void) {
   report_click('AI2-确定使用');
   const { table, has_dropped_data } = import_table(rows, choice);
@@ -100,13 +106,13 @@ function ColumnHead({ column, choice: { features, class_column }, on_change }: C
   const no_more_features = !feature && features.length >= RANGE_FEATURE_COUNT[1];
   const no_more_classes = !is_class && class_column !== NO_COLUMN;
 
-  function make_feature() {
-    if (no_more_features) return show_lab_notice('ai_lab/feature_maxmiun');
+  function make_feature(event: MouseEvent) {
+    if (no_more_features) return refuse_choice(event, 'ai_lab/feature_maxmiun');
     const name = default_numbered_name(lab_text('feature'), names);
     if (!feature) on_change({ ...cleared, features: [...features, { name, column }] });
   }
-  function make_class() {
-    if (no_more_classes) show_lab_notice('ai_lab/classification_maxmiun');
+  function make_class(event: MouseEvent) {
+    if (no_more_classes) refuse_choice(event, 'ai_lab/classification_maxmiun');
     else on_change({ ...cleared, class_column: column });
   }
   const rename = (name: string) =>
