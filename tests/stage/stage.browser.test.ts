@@ -423,6 +423,29 @@ test('a monitor whose value grows at the edge stays in view, and goes back when 
   expect(places[1]?.left).toBe(200);
 });
 
+test('a value that the hand pulls as wide as the stage is read whole, and a longer one is cut in view', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const [x, y] = await page.evaluate(() => {
+    const record = { id: 'score', name: 'score', type: 'any', is_global: true, visible: true, theme: 'pure' };
+    const place = { position: { x: -310, y: 300 }, offset: { x: 0, y: 0 }, scale: 1 };
+    const { container } = window.stage.add_variable({ ...record, ...place, value: 1250 });
+    window.stage.core.app.draw();
+    const handle = container.getChildByLabel('scale_btn')?.position ?? { x: 0, y: 0 };
+    return [handle.x + 8 - 310, 300 - handle.y - 8] as const;
+  });
+  await page.mouse.move(...at(x, y));
+  await page.mouse.down();
+  await page.mouse.move(...at(309, -100), { steps: 3 });
+  await page.mouse.up();
+  const width = () => page.evaluate(() => window.stage.get_variable('score')?.get_size().width);
+  expect(await width()).toBeCloseTo(620);
+  expect(await read_monitor(page)).toBe('1250');
+  await page.evaluate(() => window.stage.set_variable_value('score', 125000));
+  expect(await read_monitor(page)).toMatch(/^12+5?\.\.\.$/);
+  expect(await width()).toBeLessThanOrEqual(621);
+});
+
 test('the timer, placed on a higher stage, grows without leaving this one, and goes back when it shrinks', async () => {
   await using opened = await open_stage();
   await opened.page.evaluate(() => {

@@ -10,9 +10,6 @@ import { show_icon } from './stage_icons.ts';
 import { text_style, widget_text } from './widget_text.ts';
 
 const FONT = { fontFamily: ['NotoSansCJKsc-Medium', 'NotoSansCJKsc'], fontSize: 18 };
-/** What a look needs beside its texts, at most. */
-const FRAME = 110;
-const MIN_VALUE_WIDTH = 300;
 
 export type VariableMonitorOptions = {
   theme: MonitorTheme;
@@ -109,8 +106,8 @@ export class VariableMonitor extends ResizableWidget {
     const has_font = this.theme === MonitorTheme.ICON && loaded_fonts.has(MONITOR_FONT);
     const fontFamily = [...(has_font ? [MONITOR_FONT] : []), text_style(FONT).fontFamily ?? []].flat();
     parts.value.style = { fontFamily, ...monitor_looks[this.theme].value_style };
-    parts.value.text = this.fit_value(parts);
     this.paint(parts);
+    this.refit();
   }
 
   private async restyle_when_font_arrives(parts: MonitorParts) {
@@ -135,13 +132,15 @@ export class VariableMonitor extends ResizableWidget {
     this.write('value');
   }
 
-  /** No wider than the stage: a text is drawn into one texture, and those have a largest size. */
-  private fit_value({ prefix, name, value }: MonitorParts) {
+  /**
+   * No wider than the stage: a text is drawn into one texture, and those have a largest size. The end of a frame that is
+   * scaled up leaves the stage before the value is cut.
+   */
+  private fit_value({ value }: MonitorParts) {
     const width_of = (text: string) => CanvasTextMetrics.measureText(text, value.style).width;
-    const scale = this.get_scale().x || 1;
-    const prefix_width = prefix.text ? prefix.width : 0; // measuring nothing takes as long as a word
-    const room = this.app.width / scale - prefix_width - name.width - FRAME;
-    return fit_text(this.texts.value, Math.max(room, MIN_VALUE_WIDTH / scale), width_of);
+    const frame_end = this.size.width - value.x - value.width;
+    const room = (this.app.width - frame_end) / this.get_scale().x - value.x;
+    return fit_text(this.texts.value, room + 1, width_of); // pulled as wide as the stage, it may miss it by a rounding
   }
 
   set_variable_name(text: string) {
