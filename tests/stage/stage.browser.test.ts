@@ -109,6 +109,21 @@ test('a click on what covers an actor does not look for it; a drag that ends the
   await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
 });
 
+test('a bubble without a text is none, and none of its lines begins with a full stop', async () => {
+  await using opened = await open_stage();
+  const bubbles = await opened.page.evaluate(() => {
+    const { core } = window.stage;
+    const [actor] = core.data.actors.values();
+    return ['', '飞蛾爱月亮飞蛾爱月亮飞', '飞蛾爱月亮飞蛾爱月亮飞蛾。'].map((text) => {
+      core.components.get_actor_dialog_manager().load_actor_dialog(actor?.id ?? '', text, 'saying');
+      const bubble = actor?.wrapper.children.at(-1);
+      return { is_shown: bubble?.visible, text_width: bubble?.children.at(-1)?.width };
+    });
+  });
+  expect(bubbles.map(({ is_shown }) => is_shown)).toEqual([false, true, true]);
+  expect(bubbles[2]?.text_width).toBe(bubbles[1]?.text_width);
+});
+
 test('an actor that begins to speak in the hand is let go of outside, too', async () => {
   await using opened = await open_stage();
   const { page, at, view } = opened;

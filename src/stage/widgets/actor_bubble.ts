@@ -51,7 +51,7 @@ export class ActorBubble {
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
     const x = clamp(head.x - RADIUS - 12, -right, Math.max(right - width, -right));
     const y = clamp(head.y - TAIL_HEIGHT - height, -bottom, Math.max(bottom - height - TAIL_HEIGHT, -bottom));
-    this.container.visible = this.actor.get_visible();
+    this.container.visible = this.actor.get_visible() && this.text.text !== '';
     this.container.position.set(x, y);
     this.text.position.set((width - this.text.width) / 2, PADDING.y);
     this.draw(width, height, clamp(head.x - x, RADIUS + 10, width - RADIUS - 10));

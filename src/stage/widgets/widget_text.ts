@@ -20,6 +20,10 @@ export const text_style = ({ fontFamily, ...style }: WidgetFont): TextStyleOptio
 // The browser's own spacing. To add it, the renderer would look for the letters of each text that it measures.
 CanvasTextMetrics.experimentalLetterSpacing = true;
 
+const CLOSING_MARK = /[\p{Po}\p{Pe}\p{Pf}]/u;
+// No line begins with a full stop: it takes the last character of the line above along.
+CanvasTextMetrics.canBreakChars = (char, next) => CLOSING_MARK.test(char) || !CLOSING_MARK.test(next);
+
 const MAX_RESOLUTION = 8;
 const place = new Matrix();
 
