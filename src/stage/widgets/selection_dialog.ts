@@ -1,6 +1,7 @@
 import { Container, Graphics } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 import { EllipsisText } from './ellipsis_text.ts';
+import { seen_part } from './fit_text.ts';
 import { make_button } from './stage_button.ts';
 import { widget_text } from './widget_text.ts';
 
@@ -11,14 +12,13 @@ const PADDING = 16;
 const ROW_HEIGHT = 0.0888;
 const BORDER = { width: 2, color: '#D8D8D8' };
 
-const line_of_text = () =>
-  new EllipsisText(widget_text('', { fontFamily: ['Microsoft YaHei'], fontSize: 22, fill: '#fff' }), 0);
+const FONT = { fontFamily: ['Microsoft YaHei'], fontSize: 22 };
 
 /** The button of one answer. */
 class Slot {
   private readonly background = new Graphics();
   private readonly lit_background = new Graphics();
-  private readonly line = line_of_text();
+  private readonly line = new EllipsisText(widget_text('', { ...FONT, fill: '#fff' }), 0);
   readonly container = new Container({ children: [this.background, this.lit_background, this.line.text] });
 
   constructor(on_click: () => void) {
@@ -45,13 +45,13 @@ class Slot {
 export class SelectionDialog {
   private readonly app: StageApp;
   private readonly frame = new Graphics();
-  private readonly header = line_of_text();
+  private readonly header = widget_text('', { ...FONT, fill: '#000', wordWrap: true, breakWords: true });
   private readonly slots = [0, 1, 2, 3].map((index) => new Slot(() => this.choose(index)));
   private readonly container = new Container({
     label: 'selection_dialog',
     eventMode: 'static', // presses on it do not reach the actors below
     visible: false,
-    children: [this.frame, this.header.text, ...this.slots.map((slot) => slot.container)],
+    children: [this.frame, this.header, ...this.slots.map((slot) => slot.container)],
   });
   private shown?: { choices: string[]; header: string; on_choose(index: number): void };
   /** How far it still has to rise. */
@@ -59,8 +59,7 @@ export class SelectionDialog {
 
   constructor(app: StageApp) {
     this.app = app;
-    this.header.text.anchor.set(0, 0.5);
-    this.header.text.tint = '#000';
+    this.header.anchor.set(0, 0.5);
     app.root.addChild(this.container);
     app.events.add_listener('stage:resize', () => this.draw());
   }
@@ -103,7 +102,9 @@ export class SelectionDialog {
     const width = app.width - 2 * MARGIN;
     const row = ROW_HEIGHT * app.height;
     const height = Math.ceil(choices.length / columns) * row;
-    const top = header ? -row : 0;
+    this.header.style.wordWrapWidth = width - 2 * PADDING;
+    this.header.text = seen_part(header).replaceAll(/\s/g, ' ');
+    const top = header ? -Math.max(row, this.header.height + PADDING) : 0;
     this.distance = 0;
     this.container.position.set(MARGIN - app.width / 2, app.height / 2 - MARGIN - height);
 
@@ -113,13 +114,11 @@ export class SelectionDialog {
       .fill({ color: '#000', alpha: 0.15 });
     if (header)
       frame
-        .roundRect(0, top, width, row + 2 * RECT_RADIUS, 6)
+        .roundRect(0, top, width, 2 * RECT_RADIUS - top, 6)
         .fill('#fff')
         .stroke(BORDER);
     frame.roundRect(0, 0, width, height, RECT_RADIUS).fill('#fff').stroke(BORDER);
-    this.header.set_max_width(width - 2 * PADDING);
-    this.header.set_text(header);
-    this.header.text.position.set(PADDING, -row / 2);
+    this.header.position.set(PADDING, top / 2);
 
     for (const [index, slot] of this.slots.entries()) {
       slot.container.visible = index < choices.length;
