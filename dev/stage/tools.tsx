@@ -92,7 +92,7 @@ const tools: Record<string, () => void> = {
     dialog.show_stage_dialog(first_actor(), 'Velmora', 'Once upon a time there was a moth.', true);
     dialog.show_stage_dialog(first_actor(), 'Velmora', 'It loved the moon.', false, () => dialog.hide());
   },
-  Ask: () => show_ask_wrap((answer) => say(`You said ${answer}.`, ActorDialogKind.SAYING), 'What is your name?', false),
+  Ask: () => show_ask_wrap((answer) => say(`You said ${answer}.`, ActorDialogKind.SAYING), 'What is your name?'),
   'Connection lost': () => app_store.dispatch(action_set_socket_status('disconnect')),
   'Connection back': () => app_store.dispatch(action_set_socket_status('reconnect')),
   Portrait: () => reshape(620, 900),

@@ -335,6 +335,30 @@ test('a timer that the program has hidden is back when the program has ended by 
   expect(problems).toEqual([]);
 });
 
+test('a question can be read whole, also when it is long or its scene goes, and what was typed stays', async () => {
+  const long = 'There was a moth that loved the moon. '.repeat(3);
+  const ask = (question: string) => block('self_ask', { text: text(question) });
+  const script = [start, ask(`${long}Why?`), ask('Who?'), note(block('get_answer'))];
+  await using opened = await open_program({ One: { Cat: [script] }, Two: { Dog: [] } });
+  const { page, problems } = opened;
+  const input = page.locator('.stage-ask input');
+  const above = page.locator('.stage-ask p');
+  await press_start(page);
+  await above.getByText(`${long}Why?`).waitFor();
+  await input.fill('So');
+  await input.press('Enter');
+  await above.waitFor({ state: 'detached' }); // the actor says it
+  await input.fill('Mi');
+  for (const scene of ['2 Two', '1 One']) {
+    await page.getByRole('button', { name: scene }).click();
+    await above.getByText('Who?').waitFor();
+  }
+  await input.press('End');
+  await page.keyboard.type('a\n');
+  await expect.poll(() => read_out(page)).toEqual(['Mia']);
+  expect(problems).toEqual([]);
+});
+
 test('questions come one after the other, and those of a run end with it', async () => {
   const ask = block('self_ask', { text: text('Which number?') });
   const with_4 = block('math_arithmetic', { A: block('get_answer'), OP: 'ADD', B: 4 });

@@ -138,6 +138,11 @@ export class StageActor extends StageTarget {
     return { width: this.get_width(), height: this.get_height() };
   }
 
+  /** It is not hidden, and its scene is the one that shows. */
+  is_on_show() {
+    return this.get_visible() && this.parent_scene.container.visible;
+  }
+
   // Styles
 
   add_style(style: StageStyle) {

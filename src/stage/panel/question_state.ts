@@ -13,10 +13,7 @@ function set_question(next: Question | undefined) {
   for (const listener of listeners) listener();
 }
 
-/** An asker that can be seen says the question itself; else it shows above the input. */
-export function show_ask_wrap(on_answer: Question['on_answer'], text: string, is_asker_visible: boolean) {
-  set_question({ text: is_asker_visible ? '' : text, on_answer });
-}
+export const show_ask_wrap = (on_answer: Question['on_answer'], text: string) => set_question({ text, on_answer });
 
 export const hide_ask_wrap = () => set_question(undefined);
 

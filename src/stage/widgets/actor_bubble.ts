@@ -29,18 +29,24 @@ export class ActorBubble {
   });
   private readonly container = new Container({ eventMode: 'none', children: [this.shape, this.text] });
   private kind: ActorDialogKind = ActorDialogKind.SAYING;
+  private on_unseen?: () => void;
 
   constructor(actor: StageActor, app: StageApp) {
     this.actor = actor;
     this.app = app;
     actor.wrapper.addChild(this.container);
     actor.add_listener('change', this.place);
+    app.events.add_listener('scene:current_scene_changed', this.place);
   }
 
-  update(text: string, kind: ActorDialogKind) {
+  /** Calls back when the text is seen no more: its actor hides, another scene shows, or another text takes its place. */
+  update(text: string, kind: ActorDialogKind, on_unseen?: () => void) {
+    const on_replaced = this.on_unseen;
+    this.on_unseen = on_unseen;
     this.kind = kind;
     this.text.text = text;
     this.place();
+    on_replaced?.();
   }
 
   private readonly place = () => {
@@ -55,6 +61,7 @@ export class ActorBubble {
     this.container.position.set(x, y);
     this.text.position.set((width - this.text.width) / 2, PADDING.y);
     this.draw(width, height, clamp(head.x - x, RADIUS + 10, width - RADIUS - 10));
+    if (!this.actor.is_on_show()) this.on_unseen?.();
   };
 
   /** The tail starts at `tail` on the lower edge. */
@@ -82,6 +89,7 @@ export class ActorBubble {
 
   destroy() {
     this.actor.remove_listener('change', this.place);
+    this.app.events.remove_listener('scene:current_scene_changed', this.place);
     this.container.destroy({ children: true, context: true });
   }
 }

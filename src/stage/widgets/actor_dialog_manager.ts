@@ -14,7 +14,12 @@ export class ActorDialogManager {
     this.data = data;
   }
 
-  load_actor_dialog(actor_id: string, text: string, kind: ActorDialogKind): ErrorMsg | undefined {
+  load_actor_dialog(
+    actor_id: string,
+    text: string,
+    kind: ActorDialogKind,
+    on_unseen?: () => void,
+  ): ErrorMsg | undefined {
     const actor = this.data.get_internal_actor(actor_id);
     if (!actor) return new ErrorMsg(`Actor ${actor_id} has not been found`);
     const known = this.bubbles.get(actor_id);
@@ -24,7 +29,7 @@ export class ActorDialogManager {
       actor.add_listener('destroy', destroy);
       this.bubbles.set(actor_id, { bubble, forget: () => actor.remove_listener('destroy', destroy) });
     }
-    bubble.update(text, kind);
+    bubble.update(text, kind, on_unseen);
     return undefined;
   }
 

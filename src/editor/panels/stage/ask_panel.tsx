@@ -10,11 +10,12 @@ export function AskPanel() {
   const question = useSyncExternalStore(subscribe_to_question, get_question);
   const text = useText();
   const input = useRef<HTMLInputElement>(null);
+  const on_answer = question?.on_answer; // stays the same when the text of the question comes later
   useEffect(() => {
-    if (!question || !input.current) return;
+    if (!on_answer || !input.current) return;
     input.current.value = ''; // the next question may follow at once
     input.current.focus();
-  }, [question]);
+  }, [on_answer]);
   if (!question) return null;
 
   const answer = (event: FormEvent) => {

@@ -16,15 +16,37 @@ const last_words = new WeakMap<StageActor, symbol>();
  * Shows what an actor says, in place of what it said before. The returned function takes these words away, and none that
  * have taken their place.
  */
-export function show_bubble(stage: TavlonStage, actor: StageActor, value: unknown, kind: ActorDialogKind): () => void {
+function show_bubble(
+  stage: TavlonStage,
+  actor: StageActor,
+  value: unknown,
+  kind: ActorDialogKind,
+  on_unseen?: () => void,
+): () => void {
   const text = text_of(value);
   const shown = text.length > MAX_LENGTH ? `${text.slice(0, MAX_LENGTH)}...` : text;
-  stage.components.get_actor_dialog_manager().load_actor_dialog(actor.id, shown, kind);
   const words = Symbol('words');
   last_words.set(actor, words);
+  stage.components.get_actor_dialog_manager().load_actor_dialog(actor.id, shown, kind, on_unseen);
   return () => {
     if (last_words.get(actor) === words) remove_bubble(stage, actor.id);
   };
+}
+
+/**
+ * Shows a question in a bubble as long as all of it can be read there, and otherwise above the answer. `open` shows the
+ * answer below a text, and is called again when the question moves there.
+ */
+export function ask_question(stage: TavlonStage, actor: StageActor, question: string, open: (above: string) => void) {
+  if (!question || question.length > MAX_LENGTH || !actor.is_on_show()) {
+    open(question);
+    return;
+  }
+  open('');
+  const take_back = show_bubble(stage, actor, question, ActorDialogKind.SAYING, () => {
+    take_back();
+    open(question);
+  });
 }
 
 export function remove_bubble({ components }: TavlonStage, actor_id: string) {

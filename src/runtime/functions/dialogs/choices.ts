@@ -1,10 +1,9 @@
 import { truncate_text } from '#document/naming/name_rules.ts';
 import { answer_of } from '#stage/panel/ask_answer.ts';
-import { ActorDialogKind } from '#stage/widgets/actor_bubble.ts';
 import { type DomainFunction, text_of } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { get_running_actor } from '../stage_targets.ts';
-import { remove_bubble, show_bubble } from './bubbles.ts';
+import { ask_question, remove_bubble } from './bubbles.ts';
 
 /** Where a run keeps what its user has chosen last. */
 const CHOICE = '__stage_2d__choice__';
@@ -33,16 +32,15 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
     dialog_command_queue.store({
       lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
       execute(done) {
-        const is_visible = actor.get_visible();
-        if (question && is_visible) show_bubble(stage, actor, question, ActorDialogKind.SAYING);
         const labels = choices.map((choice) => truncate_text(text_of(choice), MAX_LENGTH));
-        dialog.show(labels, is_visible ? '' : question, (index) => {
+        const choose = (index: number) => {
           const choice = choices[index];
           run_data.set_arbitrary_data(CHOICE, typeof choice === 'string' ? answer_of(choice) : choice);
           run_data.set_arbitrary_data(CHOICE_INDEX, index + 1);
           close();
           done();
-        });
+        };
+        ask_question(stage, actor, question, (above) => dialog.show(labels, above, choose));
       },
       cancel: close,
     });

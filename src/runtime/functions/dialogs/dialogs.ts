@@ -1,11 +1,10 @@
 import { hide_ask_wrap, show_ask_wrap } from '#stage/panel/question_state.ts';
-import { ActorDialogKind } from '#stage/widgets/actor_bubble.ts';
 import { type DomainFunction, text_of } from '#vorn';
 import { get_entity_name, get_style_owner_id, is_scene } from '../entity_properties.ts';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { function_message } from '../messages.ts';
 import { get_running_actor } from '../stage_targets.ts';
-import { remove_bubble, show_bubble } from './bubbles.ts';
+import { ask_question, remove_bubble } from './bubbles.ts';
 import { dialog_pages } from './dialog_pages.ts';
 
 /** Where a run keeps what its user has answered last. */
@@ -51,14 +50,12 @@ export function dialog_domain_functions({
       dialog_command_queue.store({
         lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
         execute(done) {
-          const is_visible = actor.get_visible();
-          if (question && is_visible) show_bubble(stage, actor, question, ActorDialogKind.SAYING);
           const take_answer = in_this_run((answer: string | number) => {
             vorn.get_runtime_data().set_arbitrary_data(ANSWER, answer);
             remove_bubble(stage, entity_id);
             done();
           });
-          show_ask_wrap(take_answer, question, is_visible);
+          ask_question(stage, actor, question, (above) => show_ask_wrap(take_answer, above));
         },
         cancel() {
           remove_bubble(stage, entity_id);
