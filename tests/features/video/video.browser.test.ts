@@ -194,9 +194,11 @@ test('a clip cut out of a longer one is converted; a conversion that fails or lo
   await saved;
 });
 
-test('without any network, blocks play, pause and hide the clip, and a stop brings it back', async () => {
+test('without any network, blocks play, pause and hide a clip whose pixels are not square, and a stop brings it back', async () => {
   const video = { video: 'v' };
-  const url = `data:video/mp4;base64,${clip('green_then_red').toString('base64')}`;
+  const film = clip('green_then_red');
+  film.writeUInt32BE(2, film.indexOf('pasp') + 4);
+  const url = `data:video/mp4;base64,${film.toString('base64')}`;
   const project = video_project(
     [
       [block('start_on_click'), block('play_video_until_end', video), block('self_disappear')],

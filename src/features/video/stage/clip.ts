@@ -13,6 +13,6 @@ export type Clip = {
 export type ClipListeners = {
   /** It has played to its end, or cannot play on. */
   on_end(): void;
-  /** It shows another frame although it is paused. */
+  /** It shows another frame. */
   on_frame(): void;
 };

@@ -1,4 +1,4 @@
-import { Sprite, Texture, VideoSource } from 'pixi.js';
+import { CanvasSource, Sprite, Texture, VideoSource } from 'pixi.js';
 import type { Clip, ClipListeners } from './clip.ts';
 
 /** Plays a video file. Resolves when its first frame is there. */
@@ -18,7 +18,19 @@ export async function load_element_clip(file: Blob | string, { on_end, on_frame 
   // A file whose video codec is unknown still loads when its sound can be played.
   if (!element.videoWidth) throw new Error('The video track cannot be decoded.');
 
-  const source = new VideoSource({ resource: element, autoPlay: false });
+  // WebGL takes frames as they are stored, which can be narrower than the film or turned; a canvas draws them as shown.
+  const { videoWidth: width, videoHeight: height } = element;
+  const source = new CanvasSource({ width, height });
+  const video = await new VideoSource({ resource: element, autoPlay: false, autoLoad: false }).load();
+  video.on('update', () => {
+    source.context2D.drawImage(element, 0, 0, width, height);
+    source.update();
+    on_frame();
+  });
+  video.update();
+  // The first frame can come later. Firefox has none before 132.
+  element.requestVideoFrameCallback?.(() => video.update());
+
   const sprite = new Sprite({ texture: new Texture({ source }), anchor: 0.5 });
   const listening = new AbortController();
   const listen = (name: string, listener: () => void) =>
@@ -29,13 +41,6 @@ export async function load_element_clip(file: Blob | string, { on_end, on_frame 
   };
   listen('ended', on_end);
   listen('error', () => fail(describe_error()));
-  listen('seeked', on_frame);
-  // Firefox has none before 132.
-  element.requestVideoFrameCallback?.(() => {
-    if (listening.signal.aborted) return;
-    source.update();
-    on_frame();
-  });
 
   return {
     sprite,
@@ -47,6 +52,7 @@ export async function load_element_clip(file: Blob | string, { on_end, on_frame 
     },
     destroy() {
       listening.abort();
+      video.destroy();
       sprite.destroy({ texture: true, textureSource: true });
       if (file instanceof Blob) URL.revokeObjectURL(url);
     },
