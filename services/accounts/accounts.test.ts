@@ -40,6 +40,21 @@ test.each([
   expect(await call('profile')).toMatchObject({ nickname });
 });
 
+test('a nickname signs in as the phone number does, unless two users have it', async () => {
+  let rename = (_: string) => {};
+  await using services = await start_test_services([], ({ db }) => {
+    rename = (nickname) => void db.run('update users set nickname = ? where id = 2', nickname);
+  });
+  await register(services);
+  services.add_user();
+  const sign_in = (identity: string, password = 'first-one') =>
+    create_client(services)('login', { identity, password });
+  expect(await sign_in(' pink cat')).toMatchObject({ user_info: { id: 1 } });
+  expect([await sign_in('Pink Cat', 'second1'), await sign_in('')]).toEqual(['AC3_2', 'AC3_2']);
+  rename('Pink Cat');
+  expect(await sign_in('Pink Cat')).toBe('AC3_2');
+});
+
 test('signing out and resetting the password end sessions; only the new password signs in', async () => {
   await using services = await start_test_services([]);
   const first = await register(services);

@@ -5,6 +5,7 @@ import { z } from 'zod';
 import { has_seen_a_course } from '../courses.ts';
 import { transaction } from '../database.ts';
 import { json, refusal } from '../input.ts';
+import { plain_text } from '../plain_text.ts';
 import type { Service } from '../service.ts';
 import { avatar_of, first_nickname } from './characters.ts';
 import { limit_tries } from './limit_tries.ts';
@@ -36,6 +37,11 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
 
   const by_id = (id: number) => db.get('select * from users where id = ?', id) as User;
   const by_phone = (phone: string) => db.get('select * from users where phone_number = ?', phone) as User | null;
+  /** Early accounts can share a nickname: it then names none of them. */
+  function by_nickname(name: string) {
+    const [user, other] = db.all('select * from users where plain(nickname) = ? limit 2', plain_text(name));
+    return other ? undefined : (user as User | undefined);
+  }
   function registered(phone: string) {
     const user = by_phone(phone);
     if (!user) throw refusal(403, 'AC3_1');
@@ -93,7 +99,7 @@ export const accounts: Service = ({ app, db, url, signed_in, deliver_code, end_c
 
   app.post(`${AT}/login`, limited, json({ identity: z.string(), password: z.string().max(100) }), async (c) => {
     const { identity, password } = c.req.valid('json');
-    const user = by_phone(identity.trim());
+    const user = by_phone(identity.trim()) ?? by_nickname(identity.trim());
     if (!user?.password_hash || !(await is_password(password, user.password_hash))) throw refusal(403, 'AC3_2');
     return sign_in(c, user);
   });

@@ -33,8 +33,14 @@ export function create_verification_codes(deliver: DeliverCode) {
   };
 }
 
-const USES: Record<Purpose, string> = { login: 'sign in', register: 'sign up', reset: 'reset the password' };
+const USES: Record<Purpose, [string, string]> = {
+  login: ['sign in', '登录'],
+  register: ['sign up', '注册'],
+  reset: ['reset the password', '重置密码'],
+};
 
 /** Whoever reads it out to a friend sees what it opens. */
-export const print_code: DeliverCode = (phone_number, code, purpose) =>
-  console.log(`Verification code for ${phone_number}, to ${USES[purpose]}: ${code}`);
+export const print_code: DeliverCode = (phone_number, code, purpose) => {
+  const [use, chinese] = USES[purpose];
+  console.log(`Verification code for ${phone_number}, to ${use}: ${code}（${chinese}验证码）`);
+};
