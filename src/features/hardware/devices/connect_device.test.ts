@@ -65,7 +65,7 @@ test('a micro:bit with other firmware is asked once, flashed and asked again', a
 test.each<[string, File, 'unplug' | 'quit' | undefined]>([
   ['network_error', { status: 404 }, undefined],
   ['firmware_error', {}, undefined],
-  ['firmware_error', { hash: '' }, undefined],
+  ['no_firmware', { hash: '' }, undefined],
   ['connect_failed', {}, 'unplug'],
   ['no_hardware_assistant', {}, 'quit'],
 ])('a silent board ends in %s', async (outcome, file, mishap) => {

@@ -9,7 +9,8 @@ type ConnectOutcome =
   | 'device_occupied'
   | 'connect_failed'
   | 'network_error'
-  | 'firmware_error';
+  | 'firmware_error'
+  | 'no_firmware';
 
 type ConnectOptions = {
   /** The URL of the folder with "config.json" and the firmware files. */
@@ -42,7 +43,7 @@ export async function connect_device(
     if (device.firmwareReady) return 'connect_success';
     if (has_answered) return unless_offline('connect_failed');
     // Without a hash there is no firmware to be had, however good the network.
-    return unless_offline(info && !info.hash ? 'firmware_error' : 'network_error');
+    return unless_offline(info && !info.hash ? 'no_firmware' : 'network_error');
   }
   on_install();
   try {

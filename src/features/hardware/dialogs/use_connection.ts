@@ -18,6 +18,7 @@ export const dialog_status = {
   connect_success: 'success',
   device_occupied: 'error',
   firmware_error: 'error',
+  no_firmware: 'error',
   network_error: 'error',
   connect_failed: 'error',
 } as const;
