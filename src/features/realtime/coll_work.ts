@@ -112,9 +112,12 @@ export const remove_coll_member = (work_id: string, coll_user_id: number) =>
 
 export async function exit_coll_work(work_id: string) {
   const project = open_project_signal();
+  // The service cuts the line before it answers, as if it were lost.
+  session?.closeSocket();
   try {
     await leave_coll_work(work_id);
   } catch {
+    rejoin();
     return show_error_toast('coll/exit_fail');
   }
   // The user may have gone on with another project.

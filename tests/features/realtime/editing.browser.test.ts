@@ -18,6 +18,8 @@ import { open_as, sees_people } from './editors.ts';
 import { add_actor_file, card, choose_file, hold_network, new_image, SVG } from './hands.ts';
 import { MEMBERS, make_team, type User } from './team.ts';
 
+declare const notices: string[];
+
 const UPLOAD_TOKENS = '/cdn/qi-niu/tokens/uploading';
 
 /** An actor with a sound, and with a block that this editor does not know. */
@@ -297,11 +299,13 @@ test('changes wait for a run to stop, offline edits are not lost, and who leaves
   await button(b, 'Close').click();
 
   const shared = await theatre(a);
+  await b.evaluate(() => notices.splice(0));
   await button(b, 'Collaboration').click();
   await button(b, 'Leave').click();
   await button(b, 'Confirm').click();
   await sees_people(a, 1);
   await b.waitForURL(({ hash }) => hash === '');
+  expect(await b.evaluate(() => notices.join())).not.toContain('Disconnected');
   await move_actor(b, 33);
   expect(await theatre(a)).toEqual(shared);
 });
