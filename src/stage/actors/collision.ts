@@ -9,13 +9,13 @@ const is_tiny = (actor: StageActor) => actor.get_width() * actor.get_height() < 
 /** Whether two actors touch with what can be seen of them. */
 export function are_touching(a: StageActor, b: StageActor): boolean {
   if (!a.get_visible() || !b.get_visible() || a.parent_scene !== b.parent_scene) return false;
-  if (a.has_left_stage() || b.has_left_stage()) return false;
   const [one, other] = [a.get_bounds(), b.get_bounds()];
   const min_x = Math.max(one.min_x, other.min_x);
   const max_x = Math.min(one.max_x, other.max_x);
   const min_y = Math.max(one.min_y, other.min_y);
   const max_y = Math.min(one.max_y, other.max_y);
   if (min_x >= max_x || min_y >= max_y) return false;
+  if (a.has_left_stage() || b.has_left_stage()) return false;
 
   const touches_a = a.point_test();
   const touches_b = b.point_test();

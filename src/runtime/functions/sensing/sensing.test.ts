@@ -1,7 +1,7 @@
 // @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
-import { block, entity, type TestPart, warp } from '#vorn/testing';
+import { block, entity, type TestPart } from '#vorn/testing';
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 vi.useFakeTimers({ toFake: ['performance'] });
@@ -49,11 +49,16 @@ test.each([
   expect(theatre.run(CAT, [go_to(400), note(block('self_out_of_boundary', { boundary }))])).toEqual([answer]);
 });
 
-test('within a frame touching is worked out once, but again each time in a warp', () => {
+test.each([
+  ['hears of it', false, true],
+  ['hears nothing of it in a warp', true, false],
+])('who steps back touches no more; the other, who asks later in the frame, %s', (_, is_in_warp, is_told) => {
   const ask = note(bump('__self', DOG));
-  expect(theatre.run(CAT, [ask, go_to(200), ask])).toEqual([true, true]);
-  const ask_anew = note(block('bump', { sprite1: '__self', sprite2: DOG, warp: true }));
-  expect(theatre.run(CAT, [go_to(0), warp(ask_anew, go_to(200), ask_anew)])).toEqual([true, false]);
+  const other_asks = note(block('bump', { sprite1: '__self', sprite2: CAT, warp: is_in_warp }));
+  theatre.begin([entity(CAT, [start, ask, go_to(200), ask]), entity(DOG, [start, other_asks, other_asks])]);
+  theatre.pass_frames(1);
+  expect(theatre.noted()).toEqual([true, false, is_told, false]);
+  theatre.manager.stop();
 });
 
 test.each<[string, TestPart, unknown]>([

@@ -24,22 +24,22 @@ const touches_edge = (actor: StageActor, edge?: number) =>
 /** Whether actors touch one another, the pointer, an edge or a colour. */
 export function touching_domain_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app, actors } = stage;
-  /** What has been found out in this frame: whoever asks again in it gets the same answer. */
+  /** What others have found out about themselves and an actor in this frame, until it asks about them, too. */
   const found = new Map<StageActor, Map<StageActor, boolean>>();
   vorn.get_event_bus().runtime_manager.before_update.immediate.sub(() => found.clear());
 
-  function remember(a: StageActor, b: StageActor, is_touching: boolean) {
-    const of_a = found.get(a) ?? new Map<StageActor, boolean>();
-    found.set(a, of_a.set(b, is_touching));
-  }
-
-  /** In a warp actors move within the frame, so that nothing is taken from memory there. */
-  function are_touching(a: StageActor, b: StageActor, is_in_warp: boolean): boolean {
-    const known = is_in_warp ? undefined : found.get(a)?.get(b);
+  /**
+   * Two that ask about each other hear the same: a basket counts the apple that has gone back to its tree on touching it.
+   * Whoever asks again may have stepped back, and in a warp anybody may have moved.
+   */
+  function are_touching(asking: StageActor, other: StageActor, is_in_warp: boolean): boolean {
+    const of_asking = found.get(asking);
+    const known = is_in_warp ? undefined : of_asking?.get(other);
+    of_asking?.delete(other);
     if (known !== undefined) return known;
-    const is_touching = a.body?.touches_actor(b.id) || a.check_bumped(b.id).value === true;
-    remember(a, b, is_touching);
-    remember(b, a, is_touching);
+    const is_touching = asking.body?.touches_actor(other.id) || asking.check_bumped(other.id).value === true;
+    const of_other = found.get(other) ?? new Map<StageActor, boolean>();
+    found.set(other, of_other.set(asking, is_touching || of_other.get(asking) === true));
     return is_touching;
   }
 
