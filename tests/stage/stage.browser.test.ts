@@ -776,6 +776,8 @@ test('actors touch with what can be seen of them', async () => {
     left.set_flipped('vertical');
     const mirrored = touches();
     right.set_position(0, 200);
+    const score = { theme: 0, value: '12', variable_name: 'score', prefix: '', scale: 1 } as const;
+    core.components.get_draggable_container().load_variable('score', { ...score, position: { x: -40, y: 220 } });
     const on_red = right.check_bumped_color('ff0000').value;
     const on_green = right.check_bumped_color('00ff00').value;
 

@@ -1,4 +1,4 @@
-import { type Container, Rectangle, RenderTexture, Texture } from 'pixi.js';
+import { Rectangle, RenderTexture, Texture } from 'pixi.js';
 import type { StageApp } from '../core/stage_app.ts';
 import { to_stage } from './placement.ts';
 import type { StageActor } from './stage_actor.ts';
@@ -12,7 +12,7 @@ const MASKS = [0b11111000, 0b11111000, 0b11110000] as const;
 /** One for all actors: it grows to the largest part of the stage that was looked at. */
 let sheet: RenderTexture | undefined;
 
-/** What a part of the stage would show without the actor: red, green, blue and alpha of each pixel. */
+/** What a part of the stage would show without the actor and the monitors: red, green, blue and alpha of each pixel. */
 type Picture = { actor: StageActor; part: Rectangle; pixels: Uint8ClampedArray; repaints: number };
 let last: Picture | undefined;
 
@@ -53,7 +53,7 @@ function part_around(app: StageApp, actor: StageActor, margin: number) {
 /** Reading pixels waits for all that is being drawn, so one picture serves as long as only the actor changes. */
 function picture_behind(app: StageApp, actor: StageActor, needed: Rectangle): Picture {
   const is_known = last?.actor === actor && last.repaints === app.repaints && last.part.containsRect(needed);
-  if (!last || !is_known || !has_changed_alone(actor.sprite, app.root)) {
+  if (!last || !is_known || !has_changed_alone(app, actor)) {
     const part = part_around(app, actor, REACH);
     const pixels = stage_without(app, actor, part);
     last = { actor, part, pixels, repaints: app.repaints };
@@ -62,11 +62,11 @@ function picture_behind(app: StageApp, actor: StageActor, needed: Rectangle): Pi
 }
 
 /** Whether the renderer has heard of no other change since the last picture. */
-function has_changed_alone(object: Container, { renderGroup }: Container) {
-  const { structureDidChange, childrenToUpdate, childrenRenderablesToUpdate, renderGroupChildren } = renderGroup;
+function has_changed_alone({ root, monitor_container }: StageApp, { sprite }: StageActor) {
+  const { structureDidChange, childrenToUpdate, childrenRenderablesToUpdate, renderGroupChildren } = root.renderGroup;
   if (structureDidChange || renderGroupChildren.length > 0) return false;
   return [childrenRenderablesToUpdate, ...Object.values(childrenToUpdate)].every(({ list, index }) =>
-    list.every((changed, at) => at >= index || changed === object),
+    list.every((changed, at) => at >= index || changed === sprite || changed === monitor_container),
   );
 }
 
@@ -79,9 +79,11 @@ function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8
     sheet = RenderTexture.create({ width, height });
   }
   const { alpha } = actor.sprite;
-  actor.sprite.alpha = 0; // hiding it would have the renderer sort the whole stage again
+  // Hiding them would have the renderer sort the whole stage again.
+  actor.sprite.alpha = app.monitor_container.alpha = 0;
   app.draw_into(sheet, part);
   actor.sprite.alpha = alpha;
+  app.monitor_container.alpha = 1;
   const view = new Texture({ source: sheet.source, frame: new Rectangle(0, 0, part.width, part.height) });
   const { pixels } = renderer.extract.pixels(view);
   view.destroy();

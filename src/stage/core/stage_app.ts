@@ -90,6 +90,8 @@ export class StageApp {
   readonly events: StageEventBus;
   readonly root = new Container({ label: 'stage', eventMode: 'static' });
   readonly scene_container = new Container({ label: 'scenes', eventMode: 'passive' });
+  /** Monitors and the timer lie over the actors, which do not feel them. */
+  readonly monitor_container = new Container({ label: 'data_widgets', eventMode: 'passive' });
   readonly ticker = new Ticker();
   width: number = stage_size.portrait.width;
   height: number = stage_size.portrait.height;

@@ -1,4 +1,4 @@
-import { Container } from 'pixi.js';
+import type { Container } from 'pixi.js';
 import type { Size } from '#document/project_document.ts';
 import { ErrorMsg } from '../core/result.ts';
 import type { StageApp } from '../core/stage_app.ts';
@@ -14,7 +14,7 @@ const MOST_LAYERS = 6;
 
 /** The monitors of variables and lists, and above them the timer. */
 export class DataWidgetContainer {
-  readonly container = new Container({ label: 'data_widgets', eventMode: 'passive' });
+  readonly container: Container;
   private readonly app: StageApp;
   /** In the order in which they were added. */
   private readonly monitors = new Map<string, VariableMonitor | ListMonitor>();
@@ -25,7 +25,7 @@ export class DataWidgetContainer {
 
   constructor(app: StageApp) {
     this.app = app;
-    app.root.addChild(this.container);
+    this.container = app.root.addChild(app.monitor_container);
     app.events.add_listener('stage:resize', this.on_resize);
     this.container.onRender = this.keep_in_view;
   }
