@@ -143,6 +143,27 @@ test('an actor that begins to speak in the hand is let go of outside, too', asyn
   await expect.poll(() => read_actor(page)).toMatchObject({ alpha: 1 });
 });
 
+test('an actor hears its drop also under another one, which hears nothing', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  const [x, y] = at(start.x, start.y);
+  await page.evaluate(({ x, y }) => {
+    const { data, events } = window.stage.core;
+    const [actor] = data.actors.values();
+    actor?.clone('in front').set_position(x + 200, y);
+    events.add_listener('actor:mouseup', ({ target_id }) => {
+      document.body.append(target_id === actor?.id ? 'The dragged one is dropped.' : 'Another one is dropped.');
+    });
+  }, start);
+  await page.mouse.move(x, y);
+  await page.mouse.down();
+  await page.mouse.move(x + 200, y);
+  await page.mouse.up();
+  await page.getByText('The dragged one is dropped.').waitFor({ state: 'attached' });
+  expect(await page.getByText('Another one is dropped.').count()).toBe(0);
+});
+
 test('a small actor is moved by each of its corners, also while it has its frame, and a click there opens nothing', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

@@ -15,6 +15,9 @@ const POINTER_EVENTS = [
 ] as const;
 type PointerEventName = (typeof POINTER_EVENTS)[number] | 'mouseupoutside' | 'touchendoutside';
 
+/** What each pointer drags. Its drop is for nobody else, also where another actor lies over it. */
+const dragged = new Map<number, ActorHand>();
+
 /** Lets an actor be taken by the hand, and tells of every pointer on it. */
 export class ActorHand {
   is_draggable = true;
@@ -38,9 +41,10 @@ export class ActorHand {
 
   private on_pointer(name: PointerEventName, event: FederatedPointerEvent) {
     if (name === 'mousedown' || name === 'touchstart') {
-      this.await_release(event, name === 'mousedown' ? 'mouseupoutside' : 'touchendoutside');
+      this.await_release(event, name === 'mousedown' ? 'mouseup' : 'touchend');
       this.start_drag(event);
     } else if (name === 'mouseup' || name === 'touchend') {
+      if ((dragged.get(event.pointerId) ?? this) !== this) return;
       this.forget_press(event.pointerId);
       if (this.click_timer.release(event)) this.fire('click');
       this.end_drag();
@@ -49,14 +53,15 @@ export class ActorHand {
   }
 
   /** The renderer tells of it only if nothing has come to be drawn with the actor meanwhile. */
-  private await_release(event: FederatedPointerEvent, name: PointerEventName) {
+  private await_release(event: FederatedPointerEvent, name: 'mouseup' | 'touchend') {
     const { pointerId } = event;
     this.forget_press(pointerId);
     const stop = this.app.follow_pointer(event, undefined, () => {
       this.presses.delete(pointerId);
       this.click_timer.cancel();
+      const is_drop = this.is_dragging();
       this.end_drag();
-      this.fire(name);
+      this.fire(is_drop ? name : `${name}outside`);
     });
     this.presses.set(pointerId, stop);
   }
@@ -84,12 +89,14 @@ export class ActorHand {
     this.stop_drag();
     const stop_following = this.app.follow_pointer(event, (point) => this.drag_to(point));
     this.app.events.add_listener('break', this.on_break);
+    dragged.set(event.pointerId, this);
     this.drag = {
       press: this.app.position_of(event),
       origin: this.actor.get_graph_position(),
       placed: this.actor.get_graph_position(),
       stop: () => {
         stop_following();
+        dragged.delete(event.pointerId);
         this.app.events.remove_listener('break', this.on_break);
       },
     };
