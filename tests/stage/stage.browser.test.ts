@@ -164,6 +164,27 @@ test('an actor hears its drop also under another one, which hears nothing', asyn
   expect(await page.getByText('Another one is dropped.').count()).toBe(0);
 });
 
+test('transparent ink gets no darker where an actor rests', async () => {
+  await using opened = await open_stage();
+  const is_same = await opened.page.evaluate(() => {
+    const { core } = window.stage;
+    const [actor] = core.data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    const pen = actor.get_brush();
+    Object.assign(pen, { alpha: 0.5, size: 21 });
+    actor.set_visible(false);
+    const rest = (frames: number) => {
+      for (let i = 0; i < frames; i++) actor.set_position(100, 300);
+      return core.extract_pixels(380, 120, 60, 60).join();
+    };
+    actor.set_position(0, 300);
+    pen.set_pen_down();
+    const arrived = rest(1);
+    return rest(50) === arrived;
+  });
+  expect(is_same).toBe(true);
+});
+
 test('a small actor is moved by each of its corners, also while it has its frame, and a click there opens nothing', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

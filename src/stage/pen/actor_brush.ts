@@ -125,6 +125,8 @@ export class ActorBrush {
   private draw_line(end: Point) {
     const last = this.line;
     if (!last) return;
+    // Where an actor rests, transparent ink would get darker with each frame.
+    if (last.shape && this.opacity < 1 && end.x === last.end.x && end.y === last.end.y) return;
     const shape = line_shape(last.end, end, this.line_width / 2);
     this.line = { end, shape };
     this.layer.draw((context) => {
