@@ -501,6 +501,16 @@ test('a value that the hand pulls as wide as the stage is read whole, and a long
   await page.evaluate(() => window.stage.set_variable_value('score', 125000));
   expect(await read_monitor(page)).toMatch(/^12+5?\.\.\.$/);
   expect(await width()).toBeLessThanOrEqual(621);
+
+  // The end of a label's frame makes room.
+  await page.evaluate(() => {
+    window.stage.set_variable_theme('score', 'common');
+    window.stage.set_variable_scale('score', 1);
+    window.stage.set_variable_value('score', 0);
+    window.stage.set_variable_scale('score', 620 / (window.stage.get_variable('score')?.get_size().width ?? 0));
+    window.stage.set_variable_value('score', 100);
+  });
+  expect(await read_monitor(page)).toBe('score 100');
 });
 
 test('the timer, placed on a higher stage, grows without leaving this one, and goes back when it shrinks', async () => {

@@ -138,8 +138,9 @@ export class VariableMonitor extends ResizableWidget {
    */
   private fit_value({ value }: MonitorParts) {
     const width_of = (text: string) => CanvasTextMetrics.measureText(text, value.style).width;
-    const frame_end = this.size.width - value.x - value.width;
-    const room = (this.app.width - frame_end) / this.get_scale().x - value.x;
+    const scale = this.get_scale().x;
+    const frame_end = scale > 1 ? 0 : this.size.width - value.x - value.width;
+    const room = this.app.width / scale - value.x - frame_end;
     return fit_text(this.texts.value, room + 1, width_of); // pulled as wide as the stage, it may miss it by a rounding
   }
 
