@@ -336,7 +336,7 @@ test('a timer that the program has hidden is back when the program has ended by 
 });
 
 test('a question can be read whole, also when it is long or its scene goes, and what was typed stays', async () => {
-  const long = 'There was a moth that loved the moon. '.repeat(3);
+  const long = 'There was a moth that loved the moon. '.repeat(40);
   const ask = (question: string) => block('self_ask', { text: text(question) });
   const script = [start, ask(`${long}Why?`), ask('Who?'), note(block('get_answer'))];
   await using opened = await open_program({ One: { Cat: [script] }, Two: { Dog: [] } });
@@ -345,6 +345,8 @@ test('a question can be read whole, also when it is long or its scene goes, and 
   const above = page.locator('.stage-ask p');
   await press_start(page);
   await above.getByText(`${long}Why?`).waitFor();
+  const top = await page_point(page, { x: 0, y: 450 });
+  expect((await above.boundingBox())?.y).toBeGreaterThan(top.y);
   await input.fill('So');
   await input.press('Enter');
   await above.waitFor({ state: 'detached' }); // the actor says it
