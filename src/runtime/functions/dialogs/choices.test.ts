@@ -8,7 +8,7 @@ const theatre = open_theatre();
 theatre.add_actor('cat').set_visible(false);
 const show = vi.spyOn(theatre.stage.components.get_selection_dialog(), 'show').mockImplementation(() => {});
 
-const LONG = 'a choice that is too long for its button';
+const LONG = 'a choice whose end tells it from the next one';
 const chosen = ['select_content', 'select_index'].map((type) => note(block('get_choice_or_index', { type })));
 
 test.each([
@@ -20,7 +20,7 @@ test.each([
   theatre.begin([entity('cat', [start, ...chosen, block('ask_and_choose', parts), ...chosen])]);
   theatre.pass_frames(3);
   const [labels, header, choose] = show.mock.lastCall ?? [];
-  expect([labels, header]).toEqual([['007', '-1.5', 'a choice that is to…'], 'Which?']);
+  expect([labels, header]).toEqual([['007', '-1.5', LONG], 'Which?']);
   expect(theatre.noted()).toEqual(['', 0]);
   choose?.(index);
   theatre.pass_frames(2);

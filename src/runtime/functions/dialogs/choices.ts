@@ -1,4 +1,3 @@
-import { truncate_text } from '#document/naming/name_rules.ts';
 import { answer_of } from '#stage/panel/ask_answer.ts';
 import { type DomainFunction, text_of } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
@@ -8,9 +7,6 @@ import { ask_question, remove_bubble } from './bubbles.ts';
 /** Where a run keeps what its user has chosen last. */
 const CHOICE = '__stage_2d__choice__';
 const CHOICE_INDEX = '__stage_2d__choice_index__';
-
-/** Characters on a button, the ellipsis included. */
-const MAX_LENGTH = 20;
 
 /** A question with answers to choose from. */
 export function choice_domain_functions({ vorn, stage, dialog_command_queue }: FunctionParts): FunctionTable {
@@ -32,7 +28,6 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
     dialog_command_queue.store({
       lock: runtime_manager.get_thread_lock(entity_id, interpreter_id),
       execute(done) {
-        const labels = choices.map((choice) => truncate_text(text_of(choice), MAX_LENGTH));
         const choose = (index: number) => {
           const choice = choices[index];
           run_data.set_arbitrary_data(CHOICE, typeof choice === 'string' ? answer_of(choice) : choice);
@@ -40,7 +35,7 @@ export function choice_domain_functions({ vorn, stage, dialog_command_queue }: F
           close();
           done();
         };
-        ask_question(stage, actor, question, (above) => dialog.show(labels, above, choose));
+        ask_question(stage, actor, question, (above) => dialog.show(choices.map(text_of), above, choose));
       },
       cancel: close,
     });
