@@ -124,6 +124,22 @@ test('a bubble without a text is none, and none of its lines begins with a full 
   expect(bubbles[2]?.text_width).toBe(bubbles[1]?.text_width);
 });
 
+test('a question stands above the input for its answer, however low its actor is', async () => {
+  await using opened = await open_stage();
+  const bottoms = await opened.page.evaluate(() => {
+    const { core } = window.stage;
+    const [actor] = core.data.actors.values();
+    actor?.set_position(0, -core.app.height / 2);
+    return [undefined, () => {}].map((on_unseen) => {
+      core.components.get_actor_dialog_manager().load_actor_dialog(actor?.id ?? '', 'Who?', 'saying', on_unseen);
+      const { maxY = 0 } = actor?.wrapper.children.at(-1)?.getBounds() ?? {};
+      return (core.app.height - maxY) / core.app.get_theatre_panel_scale();
+    });
+  });
+  expect(bottoms[0]).toBeLessThan(80);
+  expect(bottoms[1]).toBeGreaterThan(80);
+});
+
 test('an actor that begins to speak in the hand is let go of outside, too', async () => {
   await using opened = await open_stage();
   const { page, at, view } = opened;

@@ -12,6 +12,8 @@ const PADDING = { x: 18, y: 12 };
 const RADIUS = 18;
 const TAIL_HEIGHT = 20;
 const MARGIN = 6;
+/** What the input in which a question is answered covers of the view, in px of the page. */
+const ANSWER_HEIGHT = 80;
 const LINE = { width: 2, color: '#D9D6CE' };
 
 /** What an actor says or thinks, above its head. It goes with the actor and stays inside the view. */
@@ -55,8 +57,9 @@ export class ActorBubble {
     const width = Math.max(this.text.width + 2 * PADDING.x, 72);
     const height = this.text.height + 2 * PADDING.y;
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
+    const lowest = bottom - (this.on_unseen ? ANSWER_HEIGHT * this.app.get_theatre_panel_scale() : 0);
     const x = clamp(head.x - RADIUS - 12, -right, Math.max(right - width, -right));
-    const y = clamp(head.y - TAIL_HEIGHT - height, -bottom, Math.max(bottom - height - TAIL_HEIGHT, -bottom));
+    const y = clamp(head.y - TAIL_HEIGHT - height, -bottom, Math.max(lowest - height - TAIL_HEIGHT, -bottom));
     this.container.visible = this.actor.get_visible() && this.text.text !== '';
     this.container.position.set(x, y);
     this.text.position.set((width - this.text.width) / 2, PADDING.y);
