@@ -52,8 +52,11 @@ test('two phones pair by the QR code, and their buttons and joysticks reach the 
   await page.getByRole('treeitem', { name: 'Gamepad' }).click();
   await button(page, 'Gamepad 1P not connected').click();
   await notice(page, 'This computer is not connected to a network');
+  const refresh = page.getByRole('dialog').getByRole('button', { name: 'Retry' });
+  await refresh.click();
+  expect(await page.getByText('QR code refreshed').count()).toBe(0);
   set_address('192.0.2.1');
-  await page.getByRole('dialog').getByRole('button', { name: 'Retry' }).click();
+  await refresh.click();
   const url = new URL((await page.locator('.pairing-code img').getAttribute('alt')) ?? '');
   expect(url.hostname).toBe('192.0.2.1');
   url.hostname = '127.0.0.1';

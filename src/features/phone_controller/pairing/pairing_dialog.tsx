@@ -25,19 +25,28 @@ const TEXTS = 'dialog/mobile_control_dialog';
 const on_request_close = () => app_store.dispatch(close_dialog({ dialog_type: 'mobile_control' }));
 const on_download_maker = async () => open_url((await link_service_installer_url(get_client_config().env)) ?? '');
 
+/** Asks for the computer's address, which is empty without a network. */
+async function find_host() {
+  const data = await request_controller_host();
+  if (data) app_store.dispatch(set_server_data(data));
+  return data?.ip;
+}
+
 function PairingCode(host: HostData) {
   const text = useText();
   const [new_time, set_new_time] = useState(Date.now);
-  function refresh_qrcode() {
+  async function refresh_qrcode() {
     set_new_time(Date.now());
-    app_store.dispatch(show_toast({ content: `${TEXTS}/refresh_qrcode_success`, type: 'success' }));
+    if (await find_host())
+      app_store.dispatch(show_toast({ content: `${TEXTS}/refresh_qrcode_success`, type: 'success' }));
   }
-  // biome-ignore lint/correctness/useExhaustiveDependencies: each new code asks again and starts the timer over.
+  // biome-ignore lint/correctness/useExhaustiveDependencies: another server has another address.
+  useEffect(() => void find_host(), [host.port]);
+  // biome-ignore lint/correctness/useExhaustiveDependencies: each new code starts the timer over.
   useEffect(() => {
-    void request_controller_host().then((data) => data && app_store.dispatch(set_server_data(data)));
     const timer = setTimeout(refresh_qrcode, REFRESH_INTERVAL);
     return () => clearTimeout(timer);
-  }, [new_time, host.port]);
+  }, [new_time]);
   const has_network = host.ip !== '';
   return (
     <>
