@@ -50,14 +50,24 @@ test.each([
 });
 
 test.each([
-  ['hears of it', false, true],
+  ['hears of it in each script', false, true],
   ['hears nothing of it in a warp', true, false],
 ])('who steps back touches no more; the other, who asks later in the frame, %s', (_, is_in_warp, is_told) => {
   const ask = note(bump('__self', DOG));
   const other_asks = note(block('bump', { sprite1: '__self', sprite2: CAT, warp: is_in_warp }));
-  theatre.begin([entity(CAT, [start, ask, go_to(200), ask]), entity(DOG, [start, other_asks, other_asks])]);
+  const other = entity(DOG, [start, other_asks, other_asks], [start, other_asks]);
+  theatre.begin([entity(CAT, [start, ask, go_to(200), ask]), other]);
   theatre.pass_frames(1);
-  expect(theatre.noted()).toEqual([true, false, is_told, false]);
+  expect(theatre.noted()).toEqual([true, false, is_told, false, is_told]);
+  theatre.manager.stop();
+});
+
+test('who steps onto another feels it, also when that one has asked before', () => {
+  const [ask, other_asks] = [note(bump('__self', DOG)), note(bump('__self', CAT))];
+  stage.data.get_internal_actor(CAT)?.set_position(200, 0);
+  theatre.begin([entity(DOG, [start, other_asks]), entity(CAT, [start, go_to(0), ask])]);
+  theatre.pass_frames(1);
+  expect(theatre.noted()).toEqual([false, true]);
   theatre.manager.stop();
 });
 

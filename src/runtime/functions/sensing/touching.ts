@@ -24,22 +24,22 @@ const touches_edge = (actor: StageActor, edge?: number) =>
 /** Whether actors touch one another, the pointer, an edge or a colour. */
 export function touching_domain_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app, actors } = stage;
-  /** What others have found out about themselves and an actor in this frame, until it asks about them, too. */
-  const found = new Map<StageActor, Map<StageActor, boolean>>();
+  /** Who has found in this frame that they touch an actor, with those of its scripts that have heard of it. */
+  const found = new Map<StageActor, Map<StageActor, Set<string>>>();
   vorn.get_event_bus().runtime_manager.before_update.immediate.sub(() => found.clear());
 
   /**
    * Two that ask about each other hear the same: a basket counts the apple that has gone back to its tree on touching it.
-   * Whoever asks again may have stepped back, and in a warp anybody may have moved.
+   * A script that asks again may have stepped back, and in a warp anybody may have moved.
    */
-  function are_touching(asking: StageActor, other: StageActor, is_in_warp: boolean): boolean {
-    const of_asking = found.get(asking);
-    const known = is_in_warp ? undefined : of_asking?.get(other);
-    of_asking?.delete(other);
-    if (known !== undefined) return known;
+  function are_touching(asking: StageActor, other: StageActor, script_id: string, is_in_warp: boolean): boolean {
+    const heard = is_in_warp ? undefined : found.get(asking)?.get(other);
+    if (heard && !heard.has(script_id)) {
+      heard.add(script_id);
+      return true;
+    }
     const is_touching = asking.body?.touches_actor(other.id) || asking.check_bumped(other.id).value === true;
-    const of_other = found.get(other) ?? new Map<StageActor, boolean>();
-    found.set(other, of_other.set(asking, is_touching || of_other.get(asking) === true));
+    if (is_touching) found.set(other, (found.get(other) ?? new Map()).set(asking, new Set()));
     return is_touching;
   }
 
@@ -64,7 +64,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
   return {
     bump: quick_function(
       ['sprite1', 'sprite2', 'warp'],
-      (sprite1: unknown, sprite2: unknown, warp: unknown, _: string, entity_id: string) => {
+      (sprite1: unknown, sprite2: unknown, warp: unknown, script_id: string, entity_id: string) => {
         const name = String(sprite2);
         const asking = find_asking(String(sprite1), entity_id);
         if (name === '__mouse') {
@@ -76,7 +76,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
           return asking.some((actor) => is_visible(actor) && touches_edge(actor, edges[name]));
         }
         const others = find_actors(name, true);
-        return asking.some((a) => others.some((b) => a !== b && are_touching(a, b, warp === true)));
+        return asking.some((a) => others.some((b) => a !== b && are_touching(a, b, script_id, warp === true)));
       },
     ),
     bump_into_color: ({ sprite, color }, _interpreter_id, entity_id) =>
