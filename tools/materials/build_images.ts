@@ -8,6 +8,7 @@ import { BACKGROUNDS } from './backgrounds/backgrounds.ts';
 import { type CatalogueEntry, file_name_of, MATERIALS_FOLDER, type Names, write_catalogue } from './catalogue.ts';
 import { background_svgs, sprite_svgs, ungroup } from './image_files.ts';
 import { SPRITES } from './sprites/sprites.ts';
+import { fill_thick_lines } from './thick_lines.ts';
 
 type Render = (artwork: Artwork) => Promise<string[]>;
 
@@ -25,7 +26,7 @@ async function write_artwork(folder: string, artwork: Artwork, render: Render): 
   const files = (await render(artwork)).map((svg, i) => {
     const file = is_animated ? `${stem}_${i + 1}.svg` : `${stem}.svg`;
     // "wx" fails where two materials have one name.
-    writeFileSync(join(MATERIALS_FOLDER, file), svg, { flag: 'wx' });
+    writeFileSync(join(MATERIALS_FOLDER, file), fill_thick_lines(svg), { flag: 'wx' });
     return file;
   });
   return { names, files, frame_names: is_animated ? frame_names_of(artwork) : undefined };

@@ -1,6 +1,6 @@
 /** A filled path. */
 export type Shape = { d: string; fill: string };
-type Stroke = { d: string; stroke: string; width: number };
+type Stroke = { d: string; fill?: string; stroke: string; width: number };
 type Group = { attributes: string; content: Drawing };
 
 /** Earlier parts lie behind later ones. A string is finished SVG markup. */
@@ -17,9 +17,10 @@ export function to_markup(drawing: Drawing): string {
   if (Array.isArray(drawing)) return drawing.map(to_markup).join('');
   if ('content' in drawing) return `<g ${drawing.attributes}>${to_markup(drawing.content)}</g>`;
   if (!drawing.d) return '';
-  if ('fill' in drawing) return `<path d="${tidy(drawing.d)}" fill="${drawing.fill}"/>`;
+  const filled = `<path d="${tidy(drawing.d)}" fill="${drawing.fill ?? 'none'}"`;
+  if (!('stroke' in drawing)) return `${filled}/>`;
   const pen = `stroke="${drawing.stroke}" stroke-width="${round(drawing.width)}"`;
-  return `<path d="${tidy(drawing.d)}" fill="none" ${pen} stroke-linecap="round" stroke-linejoin="round"/>`;
+  return `${filled} ${pen} stroke-linecap="round" stroke-linejoin="round"/>`;
 }
 
 export const shape = (d: string, fill: string): Shape => ({ d, fill });
@@ -48,7 +49,7 @@ export const arch = (x: number, y: number, width: number, height: number, fill: 
   shape(`M${x - width / 2} ${y}v${width / 2 - height}a${width / 2} ${width / 2} 0 0 1 ${width} 0V${y}Z`, fill);
 
 /** The shape with rounded corners, which make it larger by `radius`. */
-export const soft = ({ d, fill }: Shape, radius = 3) => [shape(d, fill), line(d, fill, 2 * radius)];
+export const soft = ({ d, fill }: Shape, radius = 3): Stroke => ({ d, fill, stroke: fill, width: 2 * radius });
 
 export const sin = (degrees: number) => Math.sin((degrees * Math.PI) / 180);
 export const cos = (degrees: number) => sin(degrees + 90);
