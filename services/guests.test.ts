@@ -19,7 +19,7 @@ async function post(url: string, body: string | Buffer, headers = {}): Promise<n
   return (await once(sent, 'response'))[0].resume().statusCode;
 }
 
-guest_test('a guest reaches neither the boards nor the phones of the host', async () => {
+guest_test('a guest reaches no board, no phone and no voice of the host', async () => {
   await using services = await start_test_services([]);
   const reaches = (page: string, path: string, agent?: Agent) => {
     const options = { path, transports: ['websocket'], forceNew: true, agent: agent as never };
@@ -32,6 +32,7 @@ guest_test('a guest reaches neither the boards nor the phones of the host', asyn
     ['', '/link'],
   ] as const)
     expect([await reaches(page, path), await reaches(page, path, new Agent({ localAddress }))]).toEqual([true, false]);
+  expect(await post(`${services.url}/public-api/baidu-openapi/text2audio`, '{ "tex": "hello" }')).toBe(403);
 });
 
 guest_test('a class behind one router gets in, and nobody there by trying codes and passwords', async () => {

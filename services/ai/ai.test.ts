@@ -14,7 +14,9 @@ test('what this machine cannot answer is refused, and nothing is made up', async
     [user, '/tavlon/work/translate', { q: 'hello', from: 'auto', to: 'zh' }, 'E_NOT_IMPLEMENTED'],
     [user, `${API}/tts/asr`, { speech: 'AAAA' }, 'E_NOT_IMPLEMENTED'],
     [user, `${API}/text2audio`, { tex: 'hello' }, 'E_NOT_IMPLEMENTED'],
-    [stranger, `${API}/text2audio`, { tex: 'hello' }, '40000003'],
+    // Whoever is at this computer needs no account for its voice.
+    [stranger, `${API}/text2audio`, { tex: 'hello' }, 'E_NOT_IMPLEMENTED'],
+    [stranger, `${API}/face_detect`, { image_url: '' }, '40000003'],
     [user, `${API}/face_detect`, { image_url: `${services.url}/files/../tavlon.db` }, 'E_INVALID_INPUT'],
     [user, `${API}/face_detect`, { image_url: await user.upload('no image') }, 'E_INVALID_INPUT'],
   ] as const;

@@ -1,5 +1,7 @@
+import { except } from 'hono/combine';
 import { z } from 'zod';
 import { json } from '../input.ts';
+import { is_from_here } from '../port.ts';
 import type { Service } from '../service.ts';
 import { synthesize } from './system_voice.ts';
 import { signed_in_or, unavailable } from './vendor_errors.ts';
@@ -14,7 +16,8 @@ export const speech: Service = ({ app, signed_in }) => {
   };
   app.post(
     '/public-api/baidu-openapi/text2audio',
-    signed_in_or(signed_in, '40000003'),
+    // The voice belongs to whoever sits at this computer, with an account or without.
+    except((c) => is_from_here(c.env.incoming.socket), signed_in_or(signed_in, '40000003')),
     json({ tex: z.string().min(1) }),
     async (c) => {
       const wav = await synthesize(c.req.valid('json').tex.slice(0, MAX_TEXT)).catch(refuse);
