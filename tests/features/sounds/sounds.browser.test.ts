@@ -6,7 +6,7 @@ import { at_rest, double_click, notice } from '../../support/browser.ts';
 import { button, save_to_local } from '../../support/editor.ts';
 import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
 import { hear, install_audio_probe, MICROPHONE_PITCH, tone_file } from './audio_probe.ts';
-import { sound_project } from './sound_project.ts';
+import { on_key, sound_project } from './sound_project.ts';
 
 const open_with_probe = (project: string) =>
   open_project(project, (page) => page.addInitScript(install_audio_probe, MICROPHONE_PITCH));
@@ -74,6 +74,28 @@ test('a long sound plays like any other, however often, and is never in the memo
   await button(page, 'Stop').click();
   await hear(page, 0);
   expect(await page.evaluate(() => audio_probe.decoded_seconds)).toEqual([1]);
+  expect(problems).toEqual([]);
+});
+
+test('the music of a scene ends when the scene is left', async () => {
+  const music = [block('on_running_group_activated'), forever(block('play_audio_and_wait_2', { audio: 1 }))];
+  const go_to = (screen: string) => block('switch_to_screen', { screen: text(screen) });
+  const files = { song: await tone_file(400, 60) };
+  await using opened = await open_with_probe(
+    sound_project([music, on_key('a', go_to('Next'))], files, [on_key('b', go_to('Scene'))]),
+  );
+  const { page, problems } = opened;
+  await press_start(page);
+  for (const _visit of [1, 2]) {
+    await hear(page, 400);
+    await page.keyboard.press('a', { delay: 50 });
+    await hear(page, 0);
+    await page.keyboard.press('b', { delay: 50 });
+  }
+  // The editor's own list of scenes leads there, too.
+  await hear(page, 400);
+  await page.getByRole('button', { name: '2 Next', exact: true }).click();
+  await hear(page, 0);
   expect(problems).toEqual([]);
 });
 

@@ -292,7 +292,12 @@ export class RunManager implements ThreadHost, HatHost {
     this.group = scene_id;
     this.is_first_frame = true;
     this.hats.is_outdated = true;
-    this.threads.stop_those(({ group }) => group !== undefined && group !== scene_id);
+    this.threads.stop_those((thread) => !this.lets_run(thread));
+  }
+
+  /** Whether the thread belongs to the scene that is running, or to none. */
+  lets_run({ group }: Thread): boolean {
+    return group === undefined || group === this.group;
   }
 
   clone_entity(entity_id: string, is_mirror: boolean): string | undefined {

@@ -122,7 +122,7 @@ export class RuntimeManagerFacade {
       },
       on_abandoned: (listener) =>
         thread?.when_ended(() => {
-          if (is_held && this.manager.is_running) listener();
+          if (is_held && this.manager.is_running) listener(!this.manager.lets_run(thread));
         }),
     };
   }

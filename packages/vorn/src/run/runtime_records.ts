@@ -51,6 +51,9 @@ export type TaskHandle = { stop(): void };
 /** Holds a script until `stop` is called. */
 export type ThreadLock = {
   stop(): void;
-  /** The listener runs if the script is stopped while it is held and the program goes on without it. */
-  on_abandoned(listener: () => void): void;
+  /**
+   * The listener runs if the script is stopped while it is held and the program goes on without it. It is told whether
+   * that is because the script's scene has been left.
+   */
+  on_abandoned(listener: (is_scene_left: boolean) => void): void;
 };

@@ -85,6 +85,11 @@ test.each([
   expect([heard(), theatre.noted()]).toEqual([left, noted]);
 });
 
+test('the sound of a script that is stopped is heard out', () => {
+  run(10, [play_and_wait(1), note('released')], [block('wait', { time: 0.05 }), block('stop', { scope: '2' })]);
+  expect([heard(), theatre.noted()]).toEqual([['a'], []]);
+});
+
 test('a loop that starts a sound in every frame does not pile it up', () => {
   run(50, [forever(play(1))]);
   expect(heard()).toHaveLength(16);

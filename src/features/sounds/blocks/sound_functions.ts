@@ -5,6 +5,8 @@ import { AudioPlayer } from '../playback/audio_player.ts';
 import { stop_all_audio } from '../stop_all_audio.ts';
 
 const ALL = 'all';
+/** Milliseconds in which the music of a scene dies away. */
+const FADE = 100;
 
 /** The playable sounds that a block means: all, the one at a position counted from 1, or one by its id or name. */
 function find_sounds(reference: unknown): string[] {
@@ -26,7 +28,11 @@ const play_and_wait: DomainFunction = ({ audio }, interpreter_id, entity_id, { r
   if (!id) return;
   const lock = runtime_manager.get_thread_lock(entity_id, interpreter_id);
   const release = () => lock.stop();
-  AudioPlayer.play(id, { on_end: release, on_error: release, on_stop: release });
+  const playback = AudioPlayer.play(id, { on_end: release, on_error: release, on_stop: release });
+  // Each visit to a scene would add another copy of its music. The bang of a deleted clone is heard out.
+  lock.on_abandoned((is_scene_left) => {
+    if (is_scene_left) playback.fade_out(FADE);
+  });
 };
 
 /** Blocks give both levels in percent. The player keeps them within their ranges. */
