@@ -360,8 +360,13 @@ test('variables and lists are made above their blocks, named and filled', async 
   await paste('x\ny\nz\nto go\nto go, too');
   // Row after row comes under the pointer.
   await double_click(button(page, 'Delete 5'));
+  await field(page, 'Count').fill('6');
+  await page.keyboard.press('Enter');
+  // Enter leads to the empty row, and adds one after the last.
   await field(page, '5').press('Enter');
   await page.keyboard.type('１２');
+  await page.keyboard.press('Enter');
+  await page.keyboard.type('13');
   // A co-editor removes something else meanwhile, and then the list itself.
   const remove_next = () =>
     page.evaluate(() => {
@@ -382,7 +387,7 @@ test('variables and lists are made above their blocks, named and filled', async 
   await page.keyboard.press('Escape');
   await button(page, 'Keep working').click();
   await page.getByRole('dialog').getByRole('button', { name: 'Save' }).click();
-  await expect.poll(variables).toContainEqual(['items', ['a', 'x', 'y', 'z', 'c', 12]]);
+  await expect.poll(variables).toContainEqual(['items', ['a', 'x', 'y', 'z', 'c', 12, 13]]);
 
   const remove = async (name: string) => {
     await page.locator('.variable-item', { has: page.locator(`[aria-label="Delete: ${name}"]`) }).hover();

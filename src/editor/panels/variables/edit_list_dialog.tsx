@@ -205,7 +205,11 @@ function ListRows({ list, set_list, add }: ListRowsProps) {
       report_click(`列表-${step < 0 ? '向上键' : '向下键'}`);
       event.preventDefault();
       choose(index + step);
-    } else if (event.key === 'Enter') add();
+    } else if (event.key === 'Enter') {
+      // Whoever has set the count first fills the rows that are there.
+      if (items[index + 1] === '') choose(index + 1);
+      else add();
+    }
   };
   const paste = (event: ClipboardEvent, index: number) => {
     const lines = event.clipboardData.getData('text');
