@@ -48,7 +48,10 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
   const [popup, set_popup] = useState<PanelPopup>();
   const { player, step, play, stop } = usePlayer();
   const { model } = tool;
-  useDraft('music', () => model.notes.length > 0 && (model.notes !== opened.notes || settings !== opened.settings));
+  const is_changed = () =>
+    model.notes.length > 0 &&
+    JSON.stringify([model.notes, settings]) !== JSON.stringify([opened.notes, opened.settings]);
+  useDraft('music', is_changed);
 
   useEffect(() => {
     last_mode = mode;
@@ -88,9 +91,9 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
   const download = (piece: RawMidi) =>
     download_file(`${piece.header.name}.vxmid`, new Blob([write_vxmid(piece, mode)]));
 
-  function give_up_notes(question: 'close' | 'add', go_on: () => void) {
+  function give_up_notes(question: 'close' | 'add', would_lose: boolean, go_on: () => void) {
     stop();
-    if (model.notes.length > 0) ask_first(question, go_on);
+    if (would_lose) ask_first(question, go_on);
     else go_on();
   }
 
@@ -117,8 +120,10 @@ export function MidiPainter({ midiJSON, mode: saved_mode, onSave, onClose }: Mid
         settings={settings}
         step={step}
         on_help={stop}
-        add_example={(name, on_loaded) => give_up_notes('add', () => load_example(name, on_loaded))}
-        onClose={() => give_up_notes('close', onClose)}
+        add_example={(name, on_loaded) =>
+          give_up_notes('add', model.notes.length > 0, () => load_example(name, on_loaded))
+        }
+        onClose={() => give_up_notes('close', is_changed(), onClose)}
       />
       <GridContainer key={edition} {...{ tool, anchor, set_anchor, player, interrupt }} />
       <MidiControlPanel

@@ -64,9 +64,11 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   await page.keyboard.press('Control+v');
   await roll.click(20, 289);
   const tempo = page.getByRole('textbox', { name: 'Tempo' });
-  await tempo.fill('3x00');
-  await tempo.press('Enter');
-  expect(await tempo.inputValue()).toBe('240');
+  for (const typed of ['3x00', '']) {
+    await tempo.fill(typed);
+    await tempo.press('Enter');
+    expect(await tempo.inputValue()).toBe('240');
+  }
   await button(page, 'Backing').click();
   await button(page, 'Funk').click();
   await tempo.fill('１００');
@@ -162,6 +164,8 @@ test('two fingers scroll the grid, and the note that the first has moved goes ba
   await touch('touchEnd');
   expect((await download(page)).notes).toEqual([{ name: 'A4', time: 2, duration: 0.25 }]);
   expect(await can_leave(page)).toBe(true);
+  await page.locator('.midi-close').click();
+  await page.locator('#canvas').waitFor({ state: 'detached' });
 });
 
 test('a first visit leads through the help to an example, which the block that asked for it gets', async () => {

@@ -12,7 +12,7 @@ type BpmProps = { bpm: number; setBpm: (bpm: number) => void };
 export function BpmInput({ bpm, setBpm, on_click }: BpmProps & { on_click: () => void }) {
   const [typed, set_typed] = useState<string>();
   function commit() {
-    if (typed !== undefined) setBpm(clamp(Number(typed), MIN_BPM, MAX_BPM));
+    if (typed) setBpm(clamp(Number(typed), MIN_BPM, MAX_BPM));
     set_typed(undefined);
   }
   return (
