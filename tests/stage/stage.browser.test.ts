@@ -1,3 +1,4 @@
+import type { Text } from 'pixi.js';
 import type { Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import type { project_doc_ops as ProjectDocOps } from '#document/edit/project_doc_ops.ts';
@@ -138,6 +139,28 @@ test('a question stands above the input for its answer, however low its actor is
   });
   expect(bottoms[0]).toBeLessThan(80);
   expect(bottoms[1]).toBeGreaterThan(80);
+});
+
+test('what is said and what can be chosen is as large on a wide stage, and only a long choice is smaller', async () => {
+  await using opened = await open_stage();
+  const long = 'up the hill and down again on its other side';
+  const [upright, wide] = await opened.page.evaluate((long) => {
+    const { core } = window.stage;
+    const { app, components, data } = core;
+    const [actor] = data.actors.values();
+    return [620, 1280].map((width) => {
+      core.resize(width, 720);
+      components.get_actor_dialog_manager().load_actor_dialog(actor?.id ?? '', 'Who?', 'saying');
+      components.get_selection_dialog().show(['me', long], '', () => {});
+      const slots = app.root.getChildByLabel('selection_dialog')?.children.slice(2, 4) ?? [];
+      return [actor?.wrapper.children.at(-1), ...slots].map((part) => {
+        const text = part?.children.at(-1) as Text;
+        return [text.text, Math.round((100 * text.getBounds().height) / width)];
+      });
+    });
+  }, long);
+  expect(wide?.slice(0, 2)).toEqual(upright?.slice(0, 2));
+  expect(wide?.[2]?.[0]).toBe(long);
 });
 
 test('an actor that begins to speak in the hand is let go of outside, too', async () => {

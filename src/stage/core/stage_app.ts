@@ -363,6 +363,11 @@ export class StageApp {
     this.render();
   }
 
+  /** How much larger letters stand on a wide stage, which is shown smaller than the upright one. */
+  get letter_scale() {
+    return this.width / stage_size.portrait.width;
+  }
+
   /** How many stage units one pixel of the page covers. */
   get_theatre_panel_scale() {
     return this.width / (this.view?.clientWidth || this.width);

@@ -54,16 +54,19 @@ export class ActorBubble {
   private readonly place = () => {
     const { min_x, max_x, min_y } = this.actor.get_bounds();
     const head = { x: min_x + (max_x - min_x) * 0.65, y: min_y };
+    const scale = this.app.letter_scale;
     const width = Math.max(this.text.width + 2 * PADDING.x, 72);
     const height = this.text.height + 2 * PADDING.y;
+    const whole_height = (height + TAIL_HEIGHT) * scale;
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
     const lowest = bottom - (this.on_unseen ? ANSWER_HEIGHT * this.app.get_theatre_panel_scale() : 0);
-    const x = clamp(head.x - RADIUS - 12, -right, Math.max(right - width, -right));
-    const y = clamp(head.y - TAIL_HEIGHT - height, -bottom, Math.max(lowest - height - TAIL_HEIGHT, -bottom));
+    const x = clamp(head.x - (RADIUS + 12) * scale, -right, Math.max(right - width * scale, -right));
+    const y = clamp(head.y - whole_height, -bottom, Math.max(lowest - whole_height, -bottom));
     this.container.visible = this.actor.get_visible() && this.text.text !== '';
     this.container.position.set(x, y);
+    this.container.scale.set(scale);
     this.text.position.set((width - this.text.width) / 2, PADDING.y);
-    this.draw(width, height, clamp(head.x - x, RADIUS + 10, width - RADIUS - 10));
+    this.draw(width, height, clamp((head.x - x) / scale, RADIUS + 10, width - RADIUS - 10));
     if (!this.actor.is_on_show()) this.on_unseen?.();
   };
 

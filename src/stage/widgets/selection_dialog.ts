@@ -1,4 +1,5 @@
 import { Container, Graphics } from 'pixi.js';
+import { clamp } from '#app/utils/numbers.ts';
 import type { StageApp } from '../core/stage_app.ts';
 import { EllipsisText } from './ellipsis_text.ts';
 import { seen_part } from './fit_text.ts';
@@ -31,11 +32,13 @@ class Slot {
     this.line.text.tint = is_lit ? '#fff' : '#000';
   }
 
-  draw(text: string, width: number, height: number) {
+  /** The letters get smaller than their scale before the text is cut. */
+  draw(text: string, width: number, height: number, letter_scale: number) {
     this.background.clear().roundRect(0, 0, width, height, RECT_RADIUS).fill('#fff').stroke(BORDER);
     this.lit_background.clear().roundRect(0, 0, width, height, RECT_RADIUS).fill('#297EFF');
     this.line.set_max_width(width - PADDING);
     this.line.set_text(text);
+    this.line.text.scale.set(clamp((width - PADDING) / this.line.text.getLocalBounds().width, 1, letter_scale));
     this.line.text.position.set(width / 2, height / 2);
     this.light(false);
   }
@@ -102,8 +105,13 @@ export class SelectionDialog {
     const width = app.width - 2 * MARGIN;
     const row = ROW_HEIGHT * app.height;
     const height = Math.ceil(choices.length / columns) * row;
-    this.header.style.wordWrapWidth = width - 2 * PADDING;
     this.header.text = seen_part(header).replaceAll(/\s/g, ' ');
+    // A question that fills the view is seen whole, though small.
+    for (const scale of [app.letter_scale, 1]) {
+      this.header.scale.set(scale);
+      this.header.style.wordWrapWidth = (width - 2 * PADDING) / scale;
+      if (this.header.height < app.height - height - MARGIN - PADDING) break;
+    }
     const top = header ? -Math.max(row, this.header.height + PADDING) : 0;
     this.distance = 0;
     this.container.position.set(MARGIN - app.width / 2, app.height / 2 - MARGIN - height);
@@ -123,7 +131,7 @@ export class SelectionDialog {
     for (const [index, slot] of this.slots.entries()) {
       slot.container.visible = index < choices.length;
       slot.container.position.set(((index % columns) * width) / columns, Math.floor(index / columns) * row);
-      slot.draw(choices[index] ?? '', width / columns, row);
+      slot.draw(choices[index] ?? '', width / columns, row, app.letter_scale);
     }
   }
 }
