@@ -10,6 +10,8 @@ import { widget_text } from './widget_text.ts';
 const HEIGHT = 180;
 const MARGIN = 12;
 const PREVIEW_SIZE = 100;
+/** Two lines of larger letters would not stay in the panel. */
+const MAX_LETTER_SCALE = 1.5;
 const FONT = { fontFamily: ['Microsoft YaHei'], fontSize: 21 };
 
 /** The panel at the bottom of the stage that prints a text page by page. */
@@ -44,10 +46,15 @@ export class StageDialog {
     });
   }
 
+  private get letter_scale() {
+    return Math.min(this.app.letter_scale, MAX_LETTER_SCALE);
+  }
+
   private layout() {
     const width = this.app.width - 2 * MARGIN;
     this.panel.clear().roundRect(0, 0, width, HEIGHT, 4).fill('#fff').stroke({ width: 2, color: '#D9D6CE' });
     this.container.position.set(MARGIN - this.app.width / 2, this.app.height / 2 - HEIGHT - MARGIN);
+    this.content.scale.set(this.letter_scale);
     this.next_icon.position.set(width - 30, 150);
     this.next_text.position.set(this.next_icon.x - 7 - this.next_text.width, this.next_icon.y - 5);
   }
@@ -59,7 +66,7 @@ export class StageDialog {
 
   /** How wide a text is in one line. */
   measure(text: string) {
-    return CanvasTextMetrics.measureText(text, this.content.style).width;
+    return CanvasTextMetrics.measureText(text, this.content.style).width * this.letter_scale;
   }
 
   /**
