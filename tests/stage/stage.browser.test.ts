@@ -125,20 +125,34 @@ test('a bubble without a text is none, and none of its lines begins with a full 
   expect(bubbles[2]?.text_width).toBe(bubbles[1]?.text_width);
 });
 
-test('a question stands above the input for its answer, however low its actor is', async () => {
+test('a question stands above the input or the choices for its answer, however low its actor is', async () => {
   await using opened = await open_stage();
-  const bottoms = await opened.page.evaluate(() => {
-    const { core } = window.stage;
-    const [actor] = core.data.actors.values();
-    actor?.set_position(0, -core.app.height / 2);
-    return [undefined, () => {}].map((on_unseen) => {
-      core.components.get_actor_dialog_manager().load_actor_dialog(actor?.id ?? '', 'Who?', 'saying', on_unseen);
-      const { maxY = 0 } = actor?.wrapper.children.at(-1)?.getBounds() ?? {};
-      return (core.app.height - maxY) / core.app.get_theatre_panel_scale();
+  const { page } = opened;
+  /** Between the question and the lower edge, in pixels of the page. */
+  const ask = (kind: 'saying' | 'question' | 'choices') =>
+    page.evaluate((kind) => {
+      const { app, components, data } = window.stage.core;
+      const [actor] = data.actors.values();
+      actor?.set_position(0, -app.height / 2);
+      if (kind === 'choices') components.get_selection_dialog().show(['a', 'b', 'c'], '', () => {});
+      const on_unseen = kind === 'saying' ? undefined : () => {};
+      components.get_actor_dialog_manager().load_actor_dialog(actor?.id ?? '', 'Who?', 'saying', on_unseen);
+    }, kind);
+  const room_below = () =>
+    page.evaluate(() => {
+      const { app, data } = window.stage.core;
+      const { maxY = 0 } = [...data.actors.values()][0]?.wrapper.children.at(-1)?.getBounds() ?? {};
+      return (app.height - maxY) / app.get_theatre_panel_scale();
     });
-  });
-  expect(bottoms[0]).toBeLessThan(80);
-  expect(bottoms[1]).toBeGreaterThan(80);
+  await ask('saying');
+  expect(await room_below()).toBeLessThan(80);
+  await ask('question');
+  expect(await room_below()).toBeGreaterThan(80);
+  await page.evaluate(() => window.stage.view_resize(310, 450));
+  await expect.poll(room_below).toBeGreaterThan(80);
+  await page.evaluate(() => window.stage.view_resize(620, 900));
+  await ask('choices');
+  expect(await room_below()).toBeGreaterThan(240);
 });
 
 test('what is said and what can be chosen is as large on a wide stage, and only a long choice is smaller', async () => {

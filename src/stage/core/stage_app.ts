@@ -100,6 +100,9 @@ export class StageApp {
   /** Gives the density that suits the view. */
   private find_density = () => this.density;
 
+  /** What the choices of a question cover of the view, from its lower edge. */
+  choices_height = 0;
+
   /** Grows with every picture, and when a pen or an effect changes the next one: the renderer does not hear of these. */
   repaints = 0;
 
@@ -179,6 +182,7 @@ export class StageApp {
     follow_display(canvas, this.listening.signal, (shown_width) => {
       this.find_density = () => drawn_density(this, shown_width / this.width, gpu);
       this.set_density(this.find_density());
+      this.events.fire('stage:shown_width', shown_width);
     });
     // The page's style sheets leave out what software would have to draw again for every frame.
     document.documentElement.toggleAttribute('data-no-gpu', !gpu);

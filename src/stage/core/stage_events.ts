@@ -23,6 +23,8 @@ export type StageEventMap = {
   'actor:update': StageEvent<{ position: Point; scale?: Point; rotation?: number }>;
   'stage:swipe': StageEvent<{ direction: SwipeDirection }>;
   'stage:resize': StageEvent<Size>;
+  /** How many pixels of the display the view is wide from now on. */
+  'stage:shown_width': number;
   /** The id of the scene that shows from now on. */
   'scene:current_scene_changed': string;
 

@@ -13,7 +13,7 @@ const RADIUS = 18;
 const TAIL_HEIGHT = 20;
 const MARGIN = 6;
 /** What the input in which a question is answered covers of the view, in px of the page. */
-const ANSWER_HEIGHT = 80;
+const INPUT_HEIGHT = 80;
 const LINE = { width: 2, color: '#D9D6CE' };
 
 /** What an actor says or thinks, above its head. It goes with the actor and stays inside the view. */
@@ -39,6 +39,7 @@ export class ActorBubble {
     actor.wrapper.addChild(this.container);
     actor.add_listener('change', this.place);
     app.events.add_listener('scene:current_scene_changed', this.place);
+    app.events.add_listener('stage:shown_width', this.place);
   }
 
   /** Calls back when the text is seen no more: its actor hides, another scene shows, or another text takes its place. */
@@ -59,7 +60,8 @@ export class ActorBubble {
     const height = this.text.height + 2 * PADDING.y;
     const whole_height = (height + TAIL_HEIGHT) * scale;
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
-    const lowest = bottom - (this.on_unseen ? ANSWER_HEIGHT * this.app.get_theatre_panel_scale() : 0);
+    const answer_height = () => this.app.choices_height || INPUT_HEIGHT * this.app.get_theatre_panel_scale();
+    const lowest = bottom - (this.on_unseen ? answer_height() : 0);
     const x = clamp(head.x - (RADIUS + 12) * scale, -right, Math.max(right - width * scale, -right));
     const y = clamp(head.y - whole_height, -bottom, Math.max(lowest - whole_height, -bottom));
     this.container.visible = this.actor.get_visible() && this.text.text !== '';
@@ -96,6 +98,7 @@ export class ActorBubble {
   destroy() {
     this.actor.remove_listener('change', this.place);
     this.app.events.remove_listener('scene:current_scene_changed', this.place);
+    this.app.events.remove_listener('stage:shown_width', this.place);
     this.container.destroy({ children: true, context: true });
   }
 }

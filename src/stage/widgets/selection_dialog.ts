@@ -80,6 +80,7 @@ export class SelectionDialog {
 
   hide() {
     this.shown = undefined;
+    this.app.choices_height = 0;
     this.container.visible = false;
     this.app.ticker.remove(this.rise);
   }
@@ -105,16 +106,17 @@ export class SelectionDialog {
     const width = app.width - 2 * MARGIN;
     const row = ROW_HEIGHT * app.height;
     const height = Math.ceil(choices.length / columns) * row;
+    app.choices_height = height + MARGIN;
     this.header.text = seen_part(header).replaceAll(/\s/g, ' ');
     // A question that fills the view is seen whole, though small.
     for (const scale of [app.letter_scale, 1]) {
       this.header.scale.set(scale);
       this.header.style.wordWrapWidth = (width - 2 * PADDING) / scale;
-      if (this.header.height < app.height - height - MARGIN - PADDING) break;
+      if (this.header.height < app.height - app.choices_height - PADDING) break;
     }
     const top = header ? -Math.max(row, this.header.height + PADDING) : 0;
     this.distance = 0;
-    this.container.position.set(MARGIN - app.width / 2, app.height / 2 - MARGIN - height);
+    this.container.position.set(MARGIN - app.width / 2, app.height / 2 - app.choices_height);
 
     frame
       .clear()
