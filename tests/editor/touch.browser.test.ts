@@ -1,11 +1,13 @@
 import { chromium, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
+import { block, text } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
 import { find_chromium } from '../../tools/chromium.ts';
 import { on_canvas, paint_new_sprite, painter_button } from '../features/painter/painter_page.ts';
 import { at_rest, open_page, speak_english } from '../support/browser.ts';
 import { button, editor_is_ready, open_editor } from '../support/editor.ts';
+import { open_project, page_point, press_start } from '../support/program.ts';
 
 type Card = { name: string; x: number; y: number };
 
@@ -241,4 +243,23 @@ test('a finger that has rested on a sprite carries it to another place in the li
   await touch('touchEnd');
   const names = async () => (await cards()).map(({ name }) => name);
   await expect.poll(names).toEqual([dog.name, owl.name, cat.name]);
+});
+
+test('a tap on a sprite that asks leads to the input for the answer', async () => {
+  const tapped = block('sprite_on_tap', { actor: '__self', type: 'mouse_down' });
+  const ask = block('self_ask', { text: text('Who?') });
+  const project = program_project({ Scene: { Cat: [[block('start_on_click')], [tapped, ask]] } });
+  await using opened = await open_project(project);
+  const { page } = opened;
+  await press_start(page);
+  await button(page, 'Stop').waitFor();
+  const { x, y } = await page_point(page, { x: 0, y: 0 });
+  await page.evaluate(() => addEventListener('click', () => document.body.setAttribute('data-tapped', '')));
+  const touch = await use_fingers(page);
+  await touch('touchStart', [x, y]);
+  await page.locator('.stage-ask input:focus').waitFor();
+  await touch('touchEnd');
+  await page.locator('body[data-tapped]').waitFor();
+  await page.keyboard.type('Mia');
+  expect(await page.locator('.stage-ask input').inputValue()).toBe('Mia');
 });
