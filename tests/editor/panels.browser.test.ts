@@ -1,6 +1,6 @@
 import type { Page, Route } from 'playwright-core';
 import { expect, test } from 'vitest';
-import type { ProjectDocument, VariableRecord } from '#document/project_document.ts';
+import type { Point, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { note_out, program_project } from '#runtime/testing/program_project.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { block, text } from '#vorn/testing';
@@ -416,14 +416,14 @@ test('colours are picked from the stage one after the other, and what has them i
     await page.mouse.click(script.x + script.width - 28, script.y + script.height / 2);
     await page.locator('svg:has(.picker_color)').click();
   };
-  // The middle of the stage shows the dog, and its lower half nothing.
-  for (const [y, picked] of [
-    [0, '#0000ff'],
-    [-300, '#ffffff'],
-    [10, '#0000ff'],
+  // The middle of the stage shows the dog, whose corner is under a button of the cat's frame, and its lower half nothing.
+  for (const [x, y, picked] of [
+    [10, 0, '#0000ff'],
+    [10, -300, '#ffffff'],
+    [28, 28, '#0000ff'],
   ] as const) {
     await take_eyedropper();
-    const place = await page_point(page, { x: 10, y });
+    const place = await page_point(page, { x, y });
     // The lens follows the pointer.
     await page.mouse.move(place.x - 9, place.y);
     await page.locator('.magnifier').waitFor();
@@ -439,6 +439,19 @@ test('colours are picked from the stage one after the other, and what has them i
   await page.mouse.click(below.x, below.y);
   await page.locator('.magnifier').waitFor({ state: 'detached' });
   await expect.poll(colour).toBe('#ffffff');
+  // A finger takes the colour where it is lifted.
+  const middle = await page_point(page, { x: 10, y: 0 });
+  await take_eyedropper();
+  const session = await page.context().newCDPSession(page);
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...touchPoints: Point[]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints });
+  await touch('touchStart', below);
+  await touch('touchMove', { x: below.x, y: below.y - 40 });
+  await page.locator('.magnifier').waitFor();
+  await touch('touchMove', middle);
+  await touch('touchEnd');
+  await page.locator('.magnifier').waitFor({ state: 'detached' });
+  await expect.poll(colour).toBe('#0000ff');
   expect(await page.locator('.entity-selected').innerText()).toBe('Cat');
   expect(await read_project(page, ({ theatre }) => theatre.actors.Dog?.x)).toBe(0);
 });

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react';
 import { app_store } from '#app/store/app_store.ts';
 import type { Point } from '#document/project_document.ts';
 import { action_set_theatre_magnifier, action_set_theatre_mask } from '#document/theatre/theatre_actions.ts';
+import { without_editing_marks } from '#stage/core/editing_marks.ts';
 import type { StageEventMap } from '#stage/core/stage_events.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { is_second_press } from '#ui_kit/double_click.ts';
@@ -28,7 +29,7 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
 
     const look = ({ x, y }: Point) => {
       const factor = 1 / core.app.get_theatre_panel_scale();
-      magnifier.show(x + core.app.width / 2, core.app.height / 2 - y, factor);
+      without_editing_marks(() => magnifier.show(x + core.app.width / 2, core.app.height / 2 - y, factor));
       const selected_color = magnifier.get_current_color();
       set_place({ left: x * factor, top: -y * factor, selected_color });
       set_pallete_color(selected_color);
@@ -58,11 +59,15 @@ export function MagnifierOverlay({ range, scale, set_pallete_color }: MagnifierO
     const listening = new AbortController();
     const options = { capture: true, signal: listening.signal };
     core.events.add_listener('stage:mousemove', follow);
+    core.events.add_listener('stage:touchmove', follow);
     window.addEventListener('pointerdown', keep_from_stage, options);
     window.addEventListener('keydown', ({ key }) => key === 'Escape' && finish(), options);
     window.addEventListener('mousedown', choose, options);
+    // A finger first looks for the colour.
+    window.addEventListener('pointerup', (event) => event.pointerType === 'touch' && choose(event), options);
     return () => {
       core.events.remove_listener('stage:mousemove', follow);
+      core.events.remove_listener('stage:touchmove', follow);
       cancelAnimationFrame(frame);
       listening.abort();
     };
