@@ -11,9 +11,8 @@ function to_svg(drawing: Drawing, { left, top, width, height }: Box, scale = 1) 
 }
 
 /** Fills the wide stage; the upright stage shows its middle, from -310 to 310. */
-const BACKGROUND: Box = { left: -800, top: 0, width: 1600, height: 900 };
-
-export const background_svgs = ({ frames }: Artwork) => frames.map((frame) => to_svg(frame, BACKGROUND));
+export const background_svgs = ({ frames, size = 1600 }: Artwork) =>
+  frames.map((frame) => to_svg(frame, { left: -size / 2, top: 0, width: size, height: 900 }));
 
 /** Every sprite is drawn within this box. */
 const SHEET: Box = { left: -320, top: -320, width: 640, height: 640 };

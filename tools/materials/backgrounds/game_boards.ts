@@ -99,16 +99,19 @@ export const GAME_BOARDS = [
       [560, 430],
     ),
   ]),
-  still('Coordinate grid|坐标网格|座標網格', [
-    band(0, 900, '#FBFAFF'),
-    squares(0, 900, 50, '#ECE8F7', 2),
-    squares(50, 900, 100, '#D6CFED', 2),
-    line('M-800 450H800', '#F7958F', 5),
-    line('M0 0V900', '#7FB5F2', 5),
-    disc(0, 450, 9, '#8A7FC2'),
-    line('M270 436l16 14l-16 14', '#F7958F', 5),
-    line('M-14 32l14 -16l14 16', '#7FB5F2', 5),
-    at(280, 408, lettering('×', '#F7958F', 7), 0.9),
-    at(42, 36, lettering('Y', '#7FB5F2', 9), 0.62),
-  ]),
+  {
+    ...still('Coordinate grid|坐标网格|座標網格', [
+      band(0, 900, '#FBFAFF'),
+      squares(0, 900, 50, '#ECE8F7', 2),
+      squares(50, 900, 100, '#D6CFED', 2),
+      line('M-800 450H800', '#F7958F', 5),
+      line('M0 0V900', '#7FB5F2', 5),
+      disc(0, 450, 9, '#8A7FC2'),
+      line('M270 436l16 14l-16 14', '#F7958F', 5),
+      line('M-14 122l14 -16l14 16', '#7FB5F2', 5),
+      at(280, 408, lettering('×', '#F7958F', 7), 0.9),
+      at(42, 126, lettering('Y', '#7FB5F2', 9), 0.62),
+    ]),
+    size: 1280, // a unit is a step on the upright and on the wide stage
+  },
 ];
