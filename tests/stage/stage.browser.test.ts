@@ -177,6 +177,24 @@ test('what is said and what can be chosen is as large on a wide stage, and only 
   expect(wide?.[2]?.[0]).toBe(long);
 });
 
+test('an actor at the top of a wide stage is not hidden by what it says', async () => {
+  await using opened = await open_stage();
+  const hidden_widths = await opened.page.evaluate(() => {
+    const { core } = window.stage;
+    const [actor] = core.data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    core.resize(1280, 720);
+    core.components.get_actor_dialog_manager().load_actor_dialog(actor.id, 'Up here!', 'saying');
+    return [-640, 0, 640].map((x) => {
+      actor.set_position(x, 300);
+      const { minX = 0, maxX = 0 } = actor.wrapper.children.at(-1)?.getBounds() ?? {};
+      const { min_x, max_x } = actor.get_bounds();
+      return Math.min(maxX - 640, max_x) - Math.max(minX - 640, min_x);
+    });
+  });
+  expect(Math.max(...hidden_widths)).toBeLessThan(5);
+});
+
 test('an actor that begins to speak in the hand is let go of outside, too', async () => {
   await using opened = await open_stage();
   const { page, at, view } = opened;

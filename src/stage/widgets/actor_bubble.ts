@@ -62,7 +62,11 @@ export class ActorBubble {
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
     const answer_height = () => this.app.choices_height || INPUT_HEIGHT * this.app.get_theatre_panel_scale();
     const lowest = bottom - (this.on_unseen ? answer_height() : 0);
-    const x = clamp(head.x - (RADIUS + 12) * scale, -right, Math.max(right - width * scale, -right));
+    // Where the larger bubbles of a wide stage find no room above their actor, there is room beside it.
+    const is_beside = scale > 1 && head.y - whole_height < -bottom;
+    const beside = max_x + width * scale > right ? min_x - width * scale : max_x;
+    const left = is_beside ? beside : head.x - (RADIUS + 12) * scale;
+    const x = clamp(left, -right, Math.max(right - width * scale, -right));
     const y = clamp(head.y - whole_height, -bottom, Math.max(lowest - whole_height, -bottom));
     this.container.visible = this.actor.get_visible() && this.text.text !== '';
     this.container.position.set(x, y);
