@@ -310,7 +310,7 @@ test('images of one file or many become actors: large ones smaller, animations w
   await notice(page, 'Optimized the image to fit the size.');
   await card(page, 'drawing').waitFor();
   expect(await read_groups(page)).toEqual(['drawing', 'old', 'walk', 'hill', 'Velmora_Jump_Jump']);
-  expect(await get_size('hill')).toEqual([2048, 1229]);
+  expect(await get_size('hill')).toEqual([620, 372]);
   expect(await get_size('walk')).toEqual([40, 30]);
   expect(await get_size('drawing')).toEqual([90, 60]);
   expect(await get_size('old')).toEqual([90, 60]);
@@ -318,7 +318,7 @@ test('images of one file or many become actors: large ones smaller, animations w
     Object.values(theatre.actors).map(({ name, styles, scale }) => `${name} ${styles.length} ${scale}`),
   );
   expect(frames).toContain('walk 12 100');
-  expect(frames).toContain('hill 1 30');
+  expect(frames).toContain('hill 1 100');
   expect(await page.title()).toBe(title);
   expect(services.received.filter(({ path }) => path.includes('evil'))).toEqual([]);
 
@@ -352,17 +352,17 @@ test('images of one file or many become actors: large ones smaller, animations w
   await notice(page, 'Please add a jpg jpeg png bmp svg gif tpxp4 tpxp file');
 });
 
-test('without the code that makes images small they are added as they are', async () => {
+test('images are added also without the code that makes their files small', async () => {
   await using opened = await open_editor();
   const { page } = opened;
   await page.route(/compression_worker/, (route) => route.abort());
-  await upload(page, { 'hill.png': make_png(3000, 10), 'lake.png': make_png(9, 9) });
+  await upload(page, { 'hill.png': make_png(3000, 1), 'lake.png': make_png(9, 9) });
   await notice(page, 'Something wrong with the network.');
   await card(page, 'lake').waitFor();
   const width = await card(page, 'hill')
     .locator('img')
     .evaluate((image: HTMLImageElement) => image.decode().then(() => image.naturalWidth));
-  expect(width).toBe(3000);
+  expect(width).toBe(620);
   await notice(page, 'Loaded Image Successfully');
 });
 

@@ -1,4 +1,3 @@
-import type { ImageChecks } from '#app/images/image_checks.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { load_image } from '#app/utils/images.ts';
 import { construct_copy_tpxp } from '../builders/construct_copy_tpxp.ts';
@@ -7,7 +6,6 @@ import { open_document } from '../open_document.ts';
 import type { ActorRecord, Size } from '../project_document.ts';
 import { open_project_signal } from '../project_info.ts';
 import { publish_resources } from '../publish_resources.ts';
-import type { StyleSummary } from '../theatre/theatre_records.ts';
 import { insert_copied_styles, receive_copies } from './copied_records.ts';
 import { unique_actor_name } from './entity_names.ts';
 import { delete_group, get_actor_group } from './groups.ts';
@@ -18,24 +16,18 @@ import { new_actor_record, new_single_actor_group, new_style_record } from './ne
 import { existing_scene } from './place.ts';
 import { reid_copy_package } from './reid_package.ts';
 import { leave_actors, select_added } from './selection.ts';
-import { insert_style, load_new_style } from './styles.ts';
+import { fit_new_style, insert_style, load_new_style, type NewStyle } from './styles.ts';
 
 const current_scene = () => app_store.get_state().theatre_state.current_scene;
-
-type Frame = { style: StyleSummary; url: string };
 
 /**
  * Puts a new actor on top of its scene or, when a co-editor has deleted that meanwhile, of the one that is shown. It comes
  * with all its styles at once, when all are loaded; `make_actor` is given the size of the first. Gives its id; rejects
  * when another project is open by then.
  */
-export async function add_actor_with_frames(
-  make_actor: (size: Size) => ActorRecord,
-  frames: Frame[],
-  checks?: ImageChecks,
-) {
+export async function add_actor_with_styles(make_actor: (size: Size) => ActorRecord, loading: Promise<NewStyle>[]) {
   const project = open_project_signal();
-  const styles = await Promise.all(frames.map(({ style, url }) => load_new_style(style, url, checks)));
+  const styles = await Promise.all(loading);
   const size = await size_of(styles[0]?.image);
   await publish_resources(styles);
   if (project.aborted) throw new Error('The project of the actor is closed.');
@@ -58,11 +50,11 @@ async function size_of(image = ''): Promise<Size> {
   return { width, height };
 }
 
-/** Adds an actor that is seen whole, however large its images are. */
+/** Adds an actor that is seen whole, however large its images are: a photograph also when its size is set to 100. */
 export const add_actor_from_frames = (name: string, frames: MaterialFrame[], scene = existing_scene()) =>
-  add_actor_with_frames(
+  add_actor_with_styles(
     (size) => new_actor_record({ name, actors_styles: [], scene, ...new_actor_place(scene, size) }),
-    frames.map((frame) => ({ style: new_style_record(frame.name), url: frame.url })),
+    frames.map(async (frame) => fit_new_style(await load_new_style(new_style_record(frame.name), frame.url), 100)),
   );
 
 export function add_actor_from_material(item: LibraryItem, scene: string) {

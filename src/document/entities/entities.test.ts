@@ -171,16 +171,16 @@ describe('actors', () => {
   });
 
   test.each([
-    [2048, 1365, 30, ['0 0', '3 0', '-3 0', '0 -200']],
-    [1000, 1800, 50, ['0 0', '60 0', '-60 0', '20 0']],
-    [40, 30, 100, ['0 0', '180 0', '-180 0', '0 -200']],
-  ])('with images of %i x %i are seen whole, at %i %%', async (width, height, scale, places) => {
+    [2048, 1365, ['0 0', '0 -200', '0 200', '0 -20']],
+    [1000, 1800, ['0 0', '60 0', '-60 0', '20 0']],
+    [40, 30, ['0 0', '180 0', '-180 0', '0 -200']],
+  ])('with images of %i x %i are seen whole when a program sets their size to 100', async (width, height, places) => {
     images_can_load(width, height);
     for (const name of 'abc') await add_actor_from_images([image(name)], name, SCENE);
     await add_actor_from_material({ name: 'd', preview: image('d') }, SCENE);
     const { [MASCOT]: _, ...added } = theatre().actors;
     expect(Object.values(added).map((actor) => `${actor.x} ${actor.y}`)).toEqual(places);
-    expect(Object.values(added).map((actor) => actor.scale)).toEqual([scale, scale, scale, scale]);
+    expect(Object.values(added).map((actor) => actor.scale)).toEqual([100, 100, 100, 100]);
   });
 
   test('get a photograph as one more costume as wide as the stage, with all its pixels', async () => {

@@ -1,4 +1,4 @@
-import { load_image } from '#app/utils/images.ts';
+import { load_undecoded } from '#app/utils/load_undecoded.ts';
 import { escape_xml } from '#app/utils/texts.ts';
 import { open_document } from '../open_document.ts';
 
@@ -8,11 +8,12 @@ import { open_document } from '../open_document.ts';
  */
 export async function fit_costume(image: string, scale: number): Promise<string> {
   if (!image || image.startsWith('data:image/svg')) return image;
-  const { naturalWidth, naturalHeight } = await load_image(image);
+  const { naturalWidth, naturalHeight } = await load_undecoded(image);
   const { width, height } = open_document().size;
   const factor = (Math.min(width / naturalWidth, height / naturalHeight) * 100) / scale;
   if (factor >= 1) return image;
-  const size = `width="${Math.round(naturalWidth * factor)}" height="${Math.round(naturalHeight * factor)}"`;
+  const fitted = (side: number) => Math.max(1, Math.round(side * factor));
+  const size = `width="${fitted(naturalWidth)}" height="${fitted(naturalHeight)}"`;
   const photo = `<image ${size} preserveAspectRatio="none" href="${escape_xml(image)}"/>`;
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" ${size}>${photo}</svg>`;
   return `data:image/svg+xml;base64,${btoa(svg)}`;

@@ -31,7 +31,7 @@ export const new_image = (image: string, known_url = '', stored = image): NewIma
   upload: stored ? () => upload_style_image(stored) : undefined,
 });
 
-type NewStyle = NewImage & { style: StyleSummary };
+export type NewStyle = NewImage & { style: StyleSummary };
 
 /** What the project shows already has been tried out, or was painted here. */
 const is_shown = (image: string) =>
@@ -54,14 +54,18 @@ export async function load_new_style(style: StyleSummary, image_url: string, che
   return loaded;
 }
 
+/** A photograph is made a costume that is seen whole at this scale, in percent. */
+export async function fit_new_style(loaded: NewStyle, scale: number): Promise<NewStyle> {
+  const image = await fit_costume(loaded.image, scale);
+  return image === loaded.image ? loaded : { style: loaded.style, ...new_image(image) };
+}
+
 /** Adds a style that the project does not have yet. Rejects when the server does not give its image. */
 export async function add_new_style(style: StyleSummary, image_url: string, owner_id = '') {
   const project = open_project_signal();
   const loaded = await load_new_style(style, image_url);
   const actor = open_document().theatre.actors[owner_id];
-  const image = actor ? await fit_costume(loaded.image, actor.scale) : loaded.image;
-  const fitted = image === loaded.image ? loaded : { style, ...new_image(image) };
-  await add_published_style(project, fitted, owner_id || undefined);
+  await add_published_style(project, actor ? await fit_new_style(loaded, actor.scale) : loaded, owner_id || undefined);
 }
 
 /**

@@ -6,12 +6,18 @@ import { fallback_style_image } from '#assets/resources/default_resource_images.
 import { get_style_data_url, get_style_url } from '#assets/resources/style_url_registry.ts';
 import { project_doc_ops } from '#document/edit/project_doc_ops.ts';
 import { styles_of } from '#document/edit/style_ops.ts';
-import { add_actor_with_frames } from '#document/entities/actors.ts';
+import { add_actor_with_styles } from '#document/entities/actors.ts';
 import { unique_actor_name, unique_style_name } from '#document/entities/entity_names.ts';
 import { new_actor_record } from '#document/entities/new_records.ts';
 import { add_scene_with_background } from '#document/entities/scenes.ts';
 import { resolve_style_image } from '#document/entities/style_images.ts';
-import { type NewImage, new_image, register_new_image, set_entity_current_style } from '#document/entities/styles.ts';
+import {
+  load_new_style,
+  type NewImage,
+  new_image,
+  register_new_image,
+  set_entity_current_style,
+} from '#document/entities/styles.ts';
 import { get_entity_kind } from '#document/entity_kind.ts';
 import { open_document } from '#document/open_document.ts';
 import type { Point, StyleRecord } from '#document/project_document.ts';
@@ -166,16 +172,15 @@ async function add_actor_from_painter(painted: PainterData) {
   const name = unique_actor_name(get_intl().formatMessage({ id: 'default_tpx/new_sprite' }));
   const scene = app_store.get_state().theatre_state.current_scene;
   const place = entity_position_from_painter(drawing_center, stage);
-  await add_actor_with_frames(
+  await add_actor_with_styles(
     () => new_actor_record({ name, actors_styles: [], scene, ...place }),
     frames_of(painted).map(({ url, position }, i) => {
       const rotate_center = rotate_center_from_painter(drawing_center, position);
       // Another sprite may have the costumes of a deleted one: that itself, when a co-editor brings it back.
       const id = new_id();
       const style = { id, name: i === 0 ? name : `${name}(${i})`, rotate_center, rotate_center_painter: rotate_center };
-      return { style, url };
+      return load_new_style(style, url, trusted_images());
     }),
-    trusted_images(),
   );
 }
 
