@@ -8,12 +8,12 @@ import { remove_actor } from './entity_commands.ts';
 
 vi.mock('#runtime/control/run_control.ts', () => ({ request_stop() {} }));
 
-test.each(['a note', 'a list', 'nothing'])('an actor with %s of its own goes after a question only if so', (holds) => {
+test.each(['a note', 'a list', 'a lock', 'nothing'])('an actor with %s goes after a question only if so', (holds) => {
   open_project();
   const actor = new_actor_record({ name: 'Fish', actors_styles: [], scene: SCENE });
   const comments = Object.fromEntries(holds === 'a note' ? [['plan', {} as never]] : []);
   project_doc_ops.actor.copy_actor_in_group(
-    { ...actor, block_data_json: { blocks: {}, connections: {}, comments } },
+    { ...actor, lock: holds === 'a lock', block_data_json: { blocks: {}, connections: {}, comments } },
     MASCOT_GROUP,
     0,
   );

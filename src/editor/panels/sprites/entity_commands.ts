@@ -42,7 +42,7 @@ export function add_copy_of_actor(id: string) {
 const is_drawn = ({ styles }: { styles: string[] }) =>
   styles.some((id) => open_document().theatre.styles[id]?.rotate_center_painter);
 
-/** Removes an actor; one that holds work of the user's own, or that blocks use, only when the user is sure. */
+/** Removes an actor; one that is locked, used by blocks or holds the user's own work, only when the user is sure. */
 export function remove_actor(id: string) {
   const actor = open_document().theatre.actors[id];
   if (!actor || is_refused(id)) return;
@@ -51,7 +51,7 @@ export function remove_actor(id: string) {
   const has_blocks = Object.keys(blocks).length > 0;
   const has_notes = Object.keys(comments).length > 0;
   const is_used = will_be_missed([id]);
-  if (!has_blocks && !has_notes && !is_used && !is_drawn(actor) && !local_variables_of([id]).length) {
+  if (!actor.lock && !has_blocks && !has_notes && !is_used && !is_drawn(actor) && !local_variables_of([id]).length) {
     delete_now(id);
     return;
   }
