@@ -176,6 +176,8 @@ test('a click on a stack runs just that one, and another click ends it', async (
   await click_on('forever');
   await value.waitFor({ state: 'hidden' });
   await running.waitFor();
+  // With another one in the hidden toolbox, WebKit would draw nothing of the script.
+  expect(await page.locator('#blocklySelectedFilter').count()).toBe(1);
   await click_on('forever');
   await running.waitFor({ state: 'detached' });
   // The round image on a hat is a part of it.

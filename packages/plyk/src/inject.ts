@@ -1,4 +1,5 @@
 import { install_css } from './drawing/css.ts';
+import { install_filters } from './drawing/definitions_svg.ts';
 import type { InjectionOptions } from './injection_options.ts';
 import { Scrollbars } from './page/scrollbars.ts';
 import { WorkspaceSvg } from './page/workspace_svg.ts';
@@ -13,6 +14,7 @@ export function inject(container: Element | string, options: InjectionOptions = 
   const parent = typeof container === 'string' ? document.querySelector(container) : container;
   if (!parent) throw new Error(`There is no element "${container}" to put the workspace into.`);
   install_css();
+  install_filters();
   const injection_div = document.createElement('div');
   injection_div.className = 'injectionDiv';
   injection_div.lang = PAGE_LANGUAGES[runtime_data.language] ?? runtime_data.language;

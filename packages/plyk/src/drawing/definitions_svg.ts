@@ -35,9 +35,20 @@ const STRIPES = (id: string) => `
   <rect width="4" height="8" fill="${shared_colours.disabled_stripe}"/>
 </pattern>`;
 
+/**
+ * Puts the filters into the page, once. WebKit draws nothing of a block whose filter also stands, under the same id, in a
+ * hidden drawing, such as a closed flyout.
+ */
+export function install_filters() {
+  const id = 'blockly_filters';
+  if (document.getElementById(id)) return;
+  const svg = svg_element('svg', { id, width: 0, height: 0, style: 'position: absolute' }, document.body);
+  svg.append(...parse(FILTERS));
+}
+
 /** What the blocks of one workspace refer to by id. */
 export function make_defs(svg: SVGSVGElement, disabled_pattern_id: string) {
   const defs = svg_element('defs', {}, svg);
-  defs.append(...parse(FILTERS + STRIPES(disabled_pattern_id)));
+  defs.append(...parse(STRIPES(disabled_pattern_id)));
   return defs;
 }
