@@ -46,7 +46,7 @@ test('what is typed becomes the value as far as the field allows it, and is one 
     await page.keyboard.type(typed);
     await page.keyboard.press(key);
     await expect.poll(() => value_of(page, id, field), { message: `"${typed}" in ${field}` }).toBe(kept);
-    expect(await page.locator('.blocklyEditing').count()).toBe(0);
+    expect(await page.locator('.blocklyHtmlInput').count()).toBe(0);
     await page.keyboard.press('Control+z');
     await expect.poll(() => value_of(page, id, field)).toBe(before);
     await expect.poll(() => page.evaluate(() => workspace.get_undo_stack().length)).toBe(0);

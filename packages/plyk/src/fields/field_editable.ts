@@ -60,6 +60,9 @@ export class EditableField extends Field {
     return true;
   }
 
+  /** The input has a ring of its own. Firefox would count one round the field to the size that the input takes over. */
+  override change_editor_style() {}
+
   override show_editor() {
     if (!this.source_block) return;
     widget_div.show(this, () => this.finish_editing());
