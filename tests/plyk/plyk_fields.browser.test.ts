@@ -10,7 +10,8 @@ const SAY =
   '<block type="self_dialog" id="say" x="300" y="300">' +
   '<value name="text"><shadow type="text" id="words"><field name="TEXT">Hi!</field></shadow></value>' +
   '<value name="time"><shadow type="math_number" id="secs"><field name="NUM" constraints="2,60">5</field></shadow></value>' +
-  '</block><block type="change_variable" id="change" x="300" y="400"/>';
+  '</block><block type="change_variable" id="change" x="300" y="400"/>' +
+  '<block type="self_dialog" x="300" y="500"><value name="text"><shadow type="text" id="empty"/></value></block>';
 
 async function open_workspace() {
   const opened = await open_page('packages/plyk/dev/');
@@ -38,6 +39,7 @@ test('what is typed becomes the value as far as the field allows it, and is one 
     ['words', 'TEXT', 'Hello you', 'Enter', 'Hello you'],
     ['words', 'TEXT', '', 'Enter', ''],
     ['words', 'TEXT', 'Hello', 'Escape', 'Hi!'],
+    ['empty', 'TEXT', 'Hello', 'Enter', 'Hello'],
   ] as const;
   for (const [id, field, typed, key, kept] of cases) {
     const before = await value_of(page, id, field);

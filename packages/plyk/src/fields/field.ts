@@ -172,7 +172,7 @@ export class Field {
 
   /** The look of a field whose menu is open or which is typed into. */
   change_editor_style(editing: boolean) {
-    // A field that is all its block holds is edited as the whole block; while it is empty, it is not even in the page.
+    // A field that is all its block holds is edited as the whole block.
     const edited = this.ground === 'body' ? this.svg_group : (this.source_block as BlockSvg | null)?.svg_group;
     edited?.classList.toggle('blocklyEditing', editing);
   }

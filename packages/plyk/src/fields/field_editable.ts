@@ -29,10 +29,11 @@ export class EditableField extends Field {
   private typing: AbortController | undefined;
 
   override measure(): RowItem {
-    const width = text_width(this.get_shown_text());
+    // An empty text has a place, too: whoever presses the slot means it.
+    const width = Math.max(SIZE.slot_min - 2 * SIDE, text_width(this.get_shown_text()));
     return this.ground === 'slot'
       ? { shape: 'text', width, height: SIZE.slot }
-      : { shape: 'capsule', width: Math.max(SIZE.slot_min, width + 2 * SIDE), height: SIZE.slot };
+      : { shape: 'capsule', width: width + 2 * SIDE, height: SIZE.slot };
   }
 
   override init() {
