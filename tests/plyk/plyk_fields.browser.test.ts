@@ -36,6 +36,7 @@ test('what is typed becomes the value as far as the field allows it, and is one 
     ['secs', 'NUM', '-', 'Enter', '5'],
     ['secs', 'NUM', '', 'Enter', '5'],
     ['secs', 'NUM', '2a.5.', 'Enter', '2.5'],
+    ['secs', 'NUM', '+7', 'Enter', '7'],
     ['words', 'TEXT', 'Hello you', 'Enter', 'Hello you'],
     ['words', 'TEXT', '', 'Enter', ''],
     ['words', 'TEXT', 'Hello', 'Escape', 'Hi!'],
@@ -44,8 +45,8 @@ test('what is typed becomes the value as far as the field allows it, and is one 
   for (const [id, field, typed, key, kept] of cases) {
     const before = await value_of(page, id, field);
     await slot(page, id).click();
-    await page.keyboard.press('Delete');
-    await page.keyboard.type(typed);
+    if (typed) await page.keyboard.type(typed);
+    else await page.keyboard.press('Delete');
     await page.keyboard.press(key);
     await expect.poll(() => value_of(page, id, field), { message: `"${typed}" in ${field}` }).toBe(kept);
     expect(await page.locator('.blocklyHtmlInput').count()).toBe(0);

@@ -94,13 +94,14 @@ export class EditableField extends Field {
 
   protected bind_input(input: HTMLInputElement) {
     input.addEventListener('input', (event) => {
-      if (!(event as InputEvent).isComposing) this.type(input);
+      const { isComposing, data } = event as InputEvent;
+      if (!isComposing) this.type(input, data);
       // A word that an input method is still composing is nothing yet, but it is seen.
       else this.set_text(input.value);
       this.place_input();
     });
-    input.addEventListener('compositionend', () => {
-      this.type(input);
+    input.addEventListener('compositionend', ({ data }) => {
+      this.type(input, data);
       this.place_input();
     });
     input.addEventListener('blur', () => widget_div.hide_if_owner(this));
@@ -124,10 +125,11 @@ export class EditableField extends Field {
     return fields[fields.indexOf(this) + step];
   }
 
-  private type(input: HTMLInputElement) {
+  /** `added`: what has come into the text. */
+  private type(input: HTMLInputElement, added: string | null) {
     const text = this.read_typed(input.value);
     if (text === undefined) {
-      refuse_text(input, this.typed);
+      refuse_text(input, this.typed, added);
       this.set_text(this.typed);
       return;
     }

@@ -48,8 +48,11 @@ export function replace_text(input: HTMLInputElement | HTMLTextAreaElement, text
 
 const flashes = ['#fff', '#ffd9d4', '#fff', '#ffd9d4', '#fff'].map((background) => ({ background }));
 
-/** Takes back a text that can't stand here, and flashes. */
-export function refuse_text(input: HTMLInputElement, text_before: string) {
-  replace_text(input, text_before);
+/** Takes back what can't stand here and flashes. What it was typed over is selected again: the next key replaces it. */
+export function refuse_text(input: HTMLInputElement, text_before: string, refused: string | null) {
+  const end = input.selectionEnd ?? 0;
+  const rest = input.value.length - end;
+  input.value = text_before;
+  input.setSelectionRange(end - (refused?.length ?? 0), text_before.length - rest);
   input.animate(flashes, { duration: 750 });
 }
