@@ -24,6 +24,7 @@ test.each([
   ['aB', 'aB'],
   ['zz', undefined],
   ['00FF0a', '00ff0a'],
+  ['#1234AB', '1234ab'],
   ['０Ｆ', '0F'],
   ['00FF0az', undefined],
   ['  ', ''],

@@ -19,7 +19,7 @@ export function read_channel_text(text: string) {
 
 /** What is typed into the field for the whole colour; nothing when the old text is to stay. */
 export function read_hex_text(text: string) {
-  const typed = to_usual_width(text).trim();
+  const typed = to_usual_width(text).trim().replace(/^#/, '');
   const digits = typed.toLowerCase();
   if (!/^[\da-f]{0,6}$/.test(digits)) return undefined;
   return digits.length === 6 ? digits : typed;
