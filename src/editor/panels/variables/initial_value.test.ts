@@ -9,6 +9,8 @@ test.each([
   ['abc', 'abc'],
   ['12abc', '12abc'],
   ['1e999', 'Infinity'],
+  ['0612345678', '0612345678'],
+  ['05', 5],
 ])('a variable that is given %j begins with %j', (typed, value) => {
   expect(read_initial_value(typed)).toBe(value);
 });
