@@ -1,5 +1,6 @@
 import { chromium, type Page } from 'playwright-core';
 import { expect, test } from 'vitest';
+import type { Plyk as PlykRoot } from '#plyk';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block, text } from '#vorn/testing';
 import { start_test_services } from '../../services/testing.ts';
@@ -8,6 +9,8 @@ import { on_canvas, paint_new_sprite, painter_button } from '../features/painter
 import { at_rest, open_page, speak_english } from '../support/browser.ts';
 import { button, editor_is_ready, open_editor } from '../support/editor.ts';
 import { open_project, page_point, press_start } from '../support/program.ts';
+
+declare const Blockly: typeof PlykRoot;
 
 type Card = { name: string; x: number; y: number };
 
@@ -91,6 +94,16 @@ test('a tap on the image of a script, or just beside the script, runs it, and an
     await at_rest(page);
     expect(await glow.count()).toBe(count);
   }
+});
+
+test('a finger that just misses the plus of a block means it', async () => {
+  await using opened = await open_editor({ hasTouch: true });
+  const { page } = opened;
+  await page.evaluate(() => void Blockly.mainWorkspace?.new_block('controls_if'));
+  const buttons = page.locator('#workspace .blocklySvg .blocklyMutationButton');
+  const plus = (await buttons.locator('path').boundingBox()) as DOMRect;
+  await page.touchscreen.tap(plus.x + plus.width / 2 + 12, plus.y + plus.height / 2);
+  await expect.poll(() => buttons.count()).toBe(2);
 });
 
 test('a tap on the corner of a costume in the painter chooses the costume', async () => {

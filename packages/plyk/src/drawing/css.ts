@@ -97,6 +97,7 @@ const workspace_css = `
   border-radius: 6px; background: var(--surface, #fff); color: var(--error, #d63a25); white-space: nowrap;
   font: 700 14px/20px ${FONT_FAMILY}; box-shadow: var(--shadow-float, 0 8px 24px rgb(33 35 38 / 0.14)); }
 .blocklyColourInput { width: 1px; height: 1px; padding: 0; border: 0; opacity: 0; }
+@media (any-pointer: coarse) { .blocklyMutationButton > circle { stroke: transparent; stroke-width: 12; } }
 @media (prefers-reduced-motion: reduce) {
   .blocklyError, .blocklyLifted { animation: none; }
 }
