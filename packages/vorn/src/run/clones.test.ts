@@ -79,6 +79,16 @@ test('a clone made without its start answers events, and a removed one no more',
   expect(runtime.data.get_sprite_clones('cat')).toEqual([]);
 });
 
+test('monitors hear nothing of what a clone has set before it was removed', () => {
+  const runtime = create_runtime();
+  const heard: string[] = [];
+  runtime.events.runtime_data.entity_variable_update.merged.sub((values) => heard.push(...values.keys()));
+  const leave = [set('own', 'of the clone'), block('dispose')];
+  begin(runtime, [start, set('own', 'changed'), block('mirror')], [block('start_as_a_mirror', { DO: leave })]);
+  pass_frames(runtime, 2);
+  expect(heard).toEqual(['cat']);
+});
+
 test('too many clones are not made, and that is no error', () => {
   const runtime = create_runtime({ per_entity_clone_limit: 5, entity_max_clones_per_frame: 3 });
   begin(runtime);

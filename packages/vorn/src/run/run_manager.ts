@@ -170,7 +170,10 @@ export class RunManager implements ThreadHost, HatHost {
     }
     if (!goes_on()) return;
     const { reports_all_entities } = this.services.config.get();
-    const is_reported = (id: string) => reports_all_entities || this.entities.find(id)?.source_id === id;
+    const is_reported = (id: string) => {
+      const source_id = this.entities.find(id)?.source_id;
+      return source_id !== undefined && (reports_all_entities || source_id === id);
+    };
     this.variables.report_changes(this.services.events.runtime_data, is_reported);
     if (goes_on()) events.after_update.immediate.send();
     if (goes_on() && this.threads.are_over) events.idle.immediate.send();
