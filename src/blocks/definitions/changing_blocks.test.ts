@@ -269,7 +269,7 @@ describe('a new block', () => {
     ['get_current_costume', 'style_id', 'flies'],
     ['variables_set', 'VAR', 'lives'],
     ['broadcast_input', 'MESSAGE', 'Hi'],
-    ['bump', 'sprite2', 'Anna'],
+    ['bump', 'sprite2', 'Ben'],
     ['play_video', 'video', '?'],
     ['clone', 'sprite', 'Anna'],
     ['mirror', 'sprite', '__self'],

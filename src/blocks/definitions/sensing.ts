@@ -16,7 +16,7 @@ import {
   width_or_height,
   x_or_y,
 } from './building/options.ts';
-import { get_block_data_provider as provider } from './building/provider_slot.ts';
+import { type BasicOption, get_block_data_provider as provider } from './building/provider_slot.ts';
 
 const GREEN = BlockColor.sensing;
 
@@ -63,15 +63,18 @@ function bump_subject_options(this: FieldDropdown): DropdownOption[] {
   ];
 }
 
+const is_own = ({ value }: BasicOption) => value === provider().get_current_entity();
+
+/** An actor can touch its clones, but looks for others first. */
 const bump_target_options = (): DropdownOption[] => [
-  group('MENU_ACTOR', actors()),
+  group('MENU_ACTOR', [...actors().filter((actor) => !is_own(actor)), ...actors().filter(is_own)]),
   [message('MOUSE'), '__mouse'],
   group('MENU_EDGE', edges()),
   ...groups_and_teams(),
 ];
 
-/** The first actor, or else the mouse. */
-const touched_first = () => (actors().length > 0 ? 0 : 1);
+/** The first of the other actors, or else the mouse. */
+const touched_first = () => (actors().every(is_own) ? 1 : 0);
 
 const stay = choices(['NOT_STAY', 'false'], ['STAY', 'true']);
 
