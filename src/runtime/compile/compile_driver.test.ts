@@ -30,19 +30,22 @@ test('scripts run from the top down, in a row from left to right; those without 
   expect(Object.keys(order_blocks(blocks)).join('')).toBe('decba');
 });
 
-test('only scripts of their scene wait for it; touching is worked out again inside a warp', () => {
+test('only scripts of their scene wait for it; touching knows its block, and whether it is inside a warp', () => {
   const compiled = compile([start, bump()], [hat, warp(block('repeat_n_times', { times: 2, DO: [bump()] }))]);
   const [starting, entering] = Object.keys(compiled.compiled_block_map);
   expect(compiled.running_group_id).toEqual({ [entering ?? '']: SCENE });
-  const warps: unknown[] = [];
+  const bumps: unknown[] = [];
   for (const id of [starting, entering]) {
     get_vorn()
       .get_util()
-      .block.ast_for_each(compiled.compiled_block_map[id ?? ''] as never, ({ type, params }) => {
-        if (type === 'bump') warps.push(params.warp);
+      .block.ast_for_each(compiled.compiled_block_map[id ?? ''] as never, ({ type, id, params }) => {
+        if (type === 'bump') bumps.push([params.block_id === id, params.warp]);
       });
   }
-  expect(warps).toEqual([undefined, true]);
+  expect(bumps).toEqual([
+    [true, undefined],
+    [true, true],
+  ]);
 });
 
 test('each scene comes with its actors, and the result tells which blocks it has', () => {

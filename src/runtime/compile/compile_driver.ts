@@ -64,19 +64,21 @@ export function compile_all_workspaces(flag = true, only_block_ids?: BlockIdSet)
     throw new Error(`${compiled.message}: ${error.description}`);
   }
   for (const entity of compiled.result) {
-    mark_bumps_in_warps(entity);
+    mark_bumps(entity);
     set_running_groups(entity, scene_of.get(entity.id) ?? app_store.get_state().theatre_state.current_scene);
   }
   last_result = compiled.result;
   return last_result;
 }
 
-/** Inside a warp actors move within a frame, so that touching is worked out again each time. */
-function mark_bumps_in_warps({ compiled_block_map, procedures }: CompiledEntity) {
+/** Each question for a touch is known by its block. Inside a warp, where actors move within a frame, it only feels what is so now. */
+function mark_bumps({ compiled_block_map, procedures }: CompiledEntity) {
   const { ast_for_each } = get_vorn().get_util().block;
   for (const tree of [...Object.values(compiled_block_map), ...Object.values(procedures)]) {
     ast_for_each(tree, (block) => {
-      if (block.type === 'bump' && is_in_warp(block)) block.params.warp = true;
+      if (block.type !== 'bump') return;
+      block.params.block_id = block.id;
+      if (is_in_warp(block)) block.params.warp = true;
     });
   }
 }

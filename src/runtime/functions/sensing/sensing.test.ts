@@ -1,7 +1,7 @@
 // @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
-import { block, entity, type TestPart } from '#vorn/testing';
+import { block, entity, forever, repeat, type TestBlock, type TestPart } from '#vorn/testing';
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 vi.useFakeTimers({ toFake: ['performance'] });
@@ -49,25 +49,105 @@ test.each([
   expect(theatre.run(CAT, [go_to(400), note(block('self_out_of_boundary', { boundary }))])).toEqual([answer]);
 });
 
-test.each([
-  ['hears of it in each script', false, true],
-  ['hears nothing of it in a warp', true, false],
-])('who steps back touches no more; the other, who asks later in the frame, %s', (_, is_in_warp, is_told) => {
-  const ask = note(bump('__self', DOG));
-  const other_asks = note(block('bump', { sprite1: '__self', sprite2: CAT, warp: is_in_warp }));
-  const other = entity(DOG, [start, other_asks, other_asks], [start, other_asks]);
-  theatre.begin([entity(CAT, [start, ask, go_to(200), ask]), other]);
-  theatre.pass_frames(1);
-  expect(theatre.noted()).toEqual([true, false, is_told, false, is_told]);
+const ask_for = (sprite2: string, block_id: string, warp = false) =>
+  note(block('bump', { sprite1: '__self', sprite2, block_id, warp }));
+
+const comes_and = (...parts: TestBlock[]) => [go_to(0), ask_for(DOG, 'b'), ...parts];
+test.each<[string, TestBlock[], boolean[]]>([
+  ['feels one that comes and stays', comes_and(), [false, true, true, true]],
+  ['hears once of one that has come and gone', comes_and(go_to(200)), [false, true, true, false]],
+  ['hears once of one that has come and hidden', comes_and(block('self_disappear')), [false, true, true, false]],
+  [
+    'hears each time of one that keeps coming',
+    [forever(...comes_and(go_to(200)))],
+    [false, true, true, true, true, true],
+  ],
+  [
+    'feels one that passes, which feels nothing once gone',
+    [go_to(0), repeat(1), go_to(200), ask_for(DOG, 'b')],
+    [false, true, false, false],
+  ],
+])('who asks first in a frame %s', (_, cat, answers) => {
+  stage.data.get_internal_actor(CAT)?.set_position(200, 0);
+  theatre.begin([entity(DOG, [start, forever(ask_for(CAT, 'a'))]), entity(CAT, [start, ...cat])]);
+  theatre.pass_frames(3);
+  expect(theatre.noted()).toEqual(answers);
   theatre.manager.stop();
 });
 
-test('who steps onto another feels it, also when that one has asked before', () => {
-  const [ask, other_asks] = [note(bump('__self', DOG)), note(bump('__self', CAT))];
+test('who steps back touches no more; each question of the other hears of it, but not in a warp', () => {
   stage.data.get_internal_actor(CAT)?.set_position(200, 0);
-  theatre.begin([entity(DOG, [start, other_asks]), entity(CAT, [start, go_to(0), ask])]);
+  const questions = [ask_for(CAT, 'a'), ask_for(CAT, 'c'), ask_for(CAT, 'd', true)];
+  theatre.begin([
+    entity(DOG, [start, forever(...questions)]),
+    entity(CAT, [start, ...comes_and(go_to(200), ask_for(DOG, 'b'))]),
+  ]);
+  theatre.pass_frames(2);
+  expect(theatre.noted()).toEqual([false, false, false, true, false, true, true, false]);
+  theatre.manager.stop();
+});
+
+test('who asks much later does not hear of a touch', () => {
+  theatre.begin([entity(CAT, [start, ...comes_and(go_to(200))]), entity(DOG, [start, repeat(20), ask_for(CAT, 'a')])]);
+  theatre.pass_frames(25);
+  expect(theatre.noted()).toEqual([true, false]);
+  theatre.manager.stop();
+});
+
+test('an actor hears of a clone that has deleted itself on touching it, and of nothing in the next run', () => {
+  const shot = block('start_as_a_mirror', { DO: [go_to(0), ask_for(DOG, 'b'), block('dispose_clone')] });
+  stage.data.get_internal_actor(CAT)?.set_position(200, 0);
+  const dog = entity(DOG, [start, forever(ask_for(CAT, 'a'))]);
+  const shoot = (frames: number) => {
+    theatre.begin([dog, entity(CAT, [start, block('mirror', { sprite: '__self' })], [shot])]);
+    theatre.pass_frames(frames);
+    return theatre.noted();
+  };
+  expect(shoot(3)).toEqual([false, true, true, false]);
+  expect(shoot(1)).toEqual([false, true]);
+  theatre.begin([dog]);
   theatre.pass_frames(1);
-  expect(theatre.noted()).toEqual([false, true]);
+  expect(theatre.noted()).toEqual([false]);
+  theatre.manager.stop();
+});
+
+test('who has rested in another that feels it, and jumps, is free at once', () => {
+  const ask = ask_for(DOG, 'b');
+  const floor = entity(DOG, [start, forever(bump('__self', CAT))]);
+  theatre.begin([entity(CAT, [start, ask, repeat(1), go_to(200), ask]), floor]);
+  theatre.pass_frames(2);
+  expect(theatre.noted()).toEqual([true, false]);
+  theatre.manager.stop();
+});
+
+test.each<[string, TestBlock[], number]>([
+  ['stays hears of both', [], 2],
+  ['bounces back hears of one', [block('self_go_forward', { steps: 100 })], 1],
+])('who is hit by two at once and %s', (_, parts, count) => {
+  const BIRD = 'aaaaaaaa-0000-4000-8000-000000000004';
+  theatre.add_actor(BIRD).set_group('camp_red');
+  stage.data.get_internal_actor(CAT)?.set_group('camp_red');
+  for (const id of [CAT, BIRD]) stage.data.get_internal_actor(id)?.set_position(200, 0);
+  const is_hit = block('controls_if', { IF0: bump('__self', 'camp_red'), DO0: [note('hit'), ...parts] });
+  const comes = [go_to(0), bump('__self', DOG), go_to(200)];
+  theatre.begin([entity(DOG, [start, forever(is_hit)]), ...[CAT, BIRD].map((id) => entity(id, [start, ...comes]))]);
+  theatre.pass_frames(4);
+  expect(theatre.noted()).toHaveLength(count);
+  theatre.manager.stop();
+});
+
+test('who flees from two that caught it at once has been caught once', () => {
+  const BIRD = 'aaaaaaaa-0000-4000-8000-000000000003';
+  theatre.add_actor(BIRD, -15, 0).set_group('camp_blue');
+  stage.data.get_internal_actor(DOG)?.set_group('camp_blue');
+  const hunter = (id: string) => {
+    const walk = block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: 1 });
+    return entity(id, [start, forever(block('bump', { sprite1: '__self', sprite2: CAT }), walk)]);
+  };
+  const flee = block('controls_if', { IF0: bump('__self', 'camp_blue'), DO0: [note('caught'), go_to(200)] });
+  theatre.begin([hunter(DOG), hunter(BIRD), entity(CAT, [start, forever(flee)])]);
+  theatre.pass_frames(5);
+  expect(theatre.noted()).toEqual(['caught']);
   theatre.manager.stop();
 });
 

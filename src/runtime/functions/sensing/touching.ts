@@ -3,6 +3,8 @@ import { EdgeFlag } from '#stage/actors/edges.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { quick_function } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
+import { on_run_end } from '../run_end.ts';
+import { FeltTouches, type Question } from './felt_touches.ts';
 
 /** Without an entry any edge counts. */
 const edges: Record<string, number> = {
@@ -21,34 +23,32 @@ const boundaries: Record<string, number> = {
 const touches_edge = (actor: StageActor, edge?: number) =>
   actor.body?.touches_edge(edge) || actor.check_relation_with_edge('collision', edge);
 
+/** Those of a group, or one actor. */
+function members_of(name: string): readonly string[] {
+  const group = get_group_info(name);
+  return group.length > 0 ? group : [name];
+}
+
+/** Whether a menu entry stands for an actor, also for a clone that has been deleted. */
+const stands_for = (name: string, actor: StageActor) =>
+  actor.get_group() === name || members_of(name).includes(actor.get_prototype_actor_id() ?? actor.id);
+
 /** Whether actors touch one another, the pointer, an edge or a colour. */
 export function touching_domain_functions({ vorn, stage, clones, get_mouse_data }: FunctionParts): FunctionTable {
   const { data, app, actors } = stage;
-  /** Who has found in this frame that they touch an actor, with those of its scripts that have heard of it. */
-  const found = new Map<StageActor, Map<StageActor, Set<string>>>();
-  vorn.get_event_bus().runtime_manager.before_update.immediate.sub(() => found.clear());
+  const felt = new FeltTouches();
+  const events = vorn.get_event_bus();
+  events.runtime_manager.before_update.immediate.sub(() => felt.begin_frame());
+  on_run_end(events, () => felt.clear());
 
-  /**
-   * Two that ask about each other hear the same: a basket counts the apple that has gone back to its tree on touching it.
-   * A script that asks again may have stepped back, and in a warp anybody may have moved.
-   */
-  function are_touching(asking: StageActor, other: StageActor, script_id: string, is_in_warp: boolean): boolean {
-    const heard = is_in_warp ? undefined : found.get(asking)?.get(other);
-    if (heard && !heard.has(script_id)) {
-      heard.add(script_id);
-      return true;
-    }
-    const is_touching = asking.body?.touches_actor(other.id) || asking.check_bumped(other.id).value === true;
-    if (is_touching) found.set(other, (found.get(other) ?? new Map()).set(asking, new Set()));
-    return is_touching;
-  }
+  const are_touching = (one: StageActor, other: StageActor) =>
+    one.body?.touches_actor(other.id) || one.check_bumped(other.id).value === true;
 
   /** The actors that a menu entry stands for: one, a group or a camp; clones come before their actor. */
   function find_actors(name: string, with_clones: boolean): StageActor[] {
     const ids = (): readonly string[] => {
       if (name.includes('camp')) return actors.get_actor_ids(name);
-      const group = get_group_info(name);
-      const own = group.length > 0 ? group : [name];
+      const own = members_of(name);
       return with_clones ? own.flatMap((id) => [...clones.get_cloned_actor_ids(id), id]) : own;
     };
     return ids().flatMap((id) => data.get_internal_actor(id) ?? []);
@@ -59,12 +59,25 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
       ? [data.get_internal_actor(entity_id)].filter((actor) => actor !== undefined)
       : find_actors(name, false);
 
+  function touch_others(asking: StageActor[], name: string, question: Question, is_in_warp: boolean): boolean {
+    const others = find_actors(name, true);
+    for (const one of asking) {
+      const touched = others.find((other) => one !== other && are_touching(one, other));
+      if (!touched) continue;
+      felt.feel(one, touched, question);
+      return true;
+    }
+    // In a warp actors move within a frame, and only what is so now counts.
+    if (is_in_warp) return false;
+    return felt.has_missed(asking, (actor) => stands_for(name, actor), question);
+  }
+
   const is_visible = (actor: StageActor) => actor.get_visible();
 
   return {
     bump: quick_function(
-      ['sprite1', 'sprite2', 'warp'],
-      (sprite1: unknown, sprite2: unknown, warp: unknown, script_id: string, entity_id: string) => {
+      ['sprite1', 'sprite2', 'warp', 'block_id'],
+      (sprite1: unknown, sprite2: unknown, warp: unknown, block_id: unknown, _: string, entity_id: string) => {
         const name = String(sprite2);
         const asking = find_asking(String(sprite1), entity_id);
         if (name === '__mouse') {
@@ -75,8 +88,7 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
         if (name.includes('edge')) {
           return asking.some((actor) => is_visible(actor) && touches_edge(actor, edges[name]));
         }
-        const others = find_actors(name, true);
-        return asking.some((a) => others.some((b) => a !== b && are_touching(a, b, script_id, warp === true)));
+        return touch_others(asking, name, { entity_id, block_id: String(block_id) }, warp === true);
       },
     ),
     bump_into_color: ({ sprite, color }, _interpreter_id, entity_id) =>

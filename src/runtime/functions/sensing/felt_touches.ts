@@ -1,0 +1,103 @@
+import type { StageActor } from '#stage/actors/stage_actor.ts';
+
+/** A "touching" block, and the actor, clone or scene that asks it. */
+export type Question = { block_id: string; entity_id: string };
+
+/** How a question was answered last, and where the asking actor stood. */
+type Answer = {
+  frame: number;
+  time: number;
+  is_touching: boolean;
+  /** Until then it has heard of all that was felt; so it is earlier than `time` where it has heard of a touch. */
+  heard_until: number;
+  x: number | undefined;
+  y: number | undefined;
+};
+
+/** `felt_by`: when scripts of one of the two have felt it last. */
+type Touch = { frame: number; felt_by: Map<string, number> };
+
+/** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
+const MEMORY = 8;
+
+const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.get_visible();
+
+function forget<Key, Part>(all: Map<Key, Map<Part, { frame: number }>>, before: number) {
+  for (const [key, parts] of all) {
+    for (const [part, { frame }] of parts) if (frame < before) parts.delete(part);
+    if (parts.size === 0) all.delete(key);
+  }
+}
+
+/**
+ * Who touches another and leaves at once has still been felt: a basket counts the apple that has gone back to its tree,
+ * and an enemy the bullet that has deleted itself, whichever of them asks first. So a question that has found nobody
+ * hears of what others have felt since.
+ */
+export class FeltTouches {
+  /** Each touch stands under both of its actors. */
+  private readonly touches = new Map<StageActor, Map<StageActor, Touch>>();
+  /** By the block, and by who asks. */
+  private readonly answers = new Map<string, Map<string, Answer>>();
+  private frame = 0;
+  /** Counts answers, as many are given in a frame. */
+  private time = 0;
+
+  begin_frame() {
+    this.frame++;
+    if (this.frame % MEMORY !== 0) return;
+    forget(this.touches, this.frame - MEMORY);
+    forget(this.answers, this.frame - MEMORY);
+  }
+
+  clear() {
+    this.touches.clear();
+    this.answers.clear();
+  }
+
+  private answer({ block_id, entity_id }: Question, is_touching: boolean, own?: StageActor) {
+    const answers = this.answers.get(block_id) ?? new Map<string, Answer>();
+    this.answers.set(block_id, answers);
+    const last = answers.get(entity_id);
+    const time = ++this.time;
+    const { x, y } = own?.placement ?? {};
+    const answer = { frame: this.frame, time, is_touching, heard_until: time, x, y };
+    answers.set(entity_id, answer);
+    return { last, answer };
+  }
+
+  /** A question has found that two touch. */
+  feel(one: StageActor, other: StageActor, question: Question) {
+    const { time } = this.answer(question, true).answer;
+    if (question.entity_id !== one.id && question.entity_id !== other.id) return;
+    const touch = this.touches.get(one)?.get(other) ?? { frame: 0, felt_by: new Map() };
+    touch.frame = this.frame;
+    touch.felt_by.set(question.entity_id, time);
+    this.touches.set(one, (this.touches.get(one) ?? new Map<StageActor, Touch>()).set(other, touch));
+    this.touches.set(other, (this.touches.get(other) ?? new Map<StageActor, Touch>()).set(one, touch));
+  }
+
+  /** Whether a question that finds some actors apart from those it means has missed a touch. */
+  has_missed(asking: StageActor[], is_meant: (other: StageActor) => boolean, question: Question) {
+    const own = asking.find(({ id }) => id === question.entity_id);
+    const { last, answer } = this.answer(question, false, own);
+    if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
+    // Who was hit and has moved on leaves behind what hit it meanwhile.
+    if (last.heard_until < last.time && (answer.x !== last.x || answer.y !== last.y)) return false;
+    let missed = Number.POSITIVE_INFINITY;
+    for (const one of asking) {
+      for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
+        if (!is_meant(other)) continue;
+        for (const [id, time] of felt_by) {
+          if (time <= last.heard_until) continue;
+          if (id !== question.entity_id) missed = Math.min(missed, time);
+          // Who has felt one that is still there has stepped back itself.
+          else if (!is_gone(other)) return false;
+        }
+      }
+    }
+    if (missed === Number.POSITIVE_INFINITY) return false;
+    answer.heard_until = missed;
+    return true;
+  }
+}
