@@ -10,7 +10,8 @@ test.each([
   ['12abc', '12abc'],
   ['1e999', 'Infinity'],
   ['0612345678', '0612345678'],
-  ['05', 5],
+  ['007', 7],
+  ['0000', 0],
 ])('a variable that is given %j begins with %j', (typed, value) => {
   expect(read_initial_value(typed)).toBe(value);
 });

@@ -1,7 +1,7 @@
 import { is_digit_code } from '#app/utils/texts.ts';
 
-/** Two digits are a number, typed as on a clock: 05. */
-const is_code = (typed: string) => is_digit_code(typed) && typed.trim().length > 2;
+/** A count may be typed as it stands on a clock or a scoreboard: 05, 007 or 0000. */
+const is_code = (typed: string) => is_digit_code(typed) && typed.trim().length > 3 && Number(typed) !== 0;
 
 /** What a variable begins with, as typed: a number where the text is one and no code, and 0 for an empty text. */
 export function read_initial_value(typed: string): string | number {
