@@ -6,7 +6,7 @@ import { block, entity, forever, type TestBlock } from '#vorn/testing';
 import { build_piece, NO_OBB } from '../piece.ts';
 import { context } from '../testing/fake_audio.ts';
 import { midi_domain_functions } from './midi_functions.ts';
-import { inject_runtime_data } from './run_pieces.ts';
+import { find_piece, inject_runtime_data } from './run_pieces.ts';
 
 const { struck } = vi.hoisted(() => ({ struck: [] as number[] }));
 vi.mock('../playback/audio_output.ts', () => import('../testing/fake_audio.ts'));
@@ -41,4 +41,25 @@ test.each<{ of: string; script: TestBlock[]; gap: number; digits: number }>([
   const [first = 0, second = 0, third = 0] = struck;
   const length = expect.closeTo(1 + gap, digits);
   expect([second - first, third - second]).toEqual([length, length]);
+});
+
+test('the piece of a scene ends when the scene is left', () => {
+  const { manager, vorn } = theatre;
+  const compiler = vorn.get_compiler();
+  const compiled = 'compile' in compiler ? compiler.compile([entity('cat', [start, forever(play)])]) : compiler;
+  if (!('result' in compiled)) throw new Error(compiled.message);
+  for (const { compiled_block_map, running_group_id } of compiled.result) {
+    for (const id of Object.keys(compiled_block_map)) running_group_id[id] = 'first';
+  }
+  manager.clear();
+  manager.load(compiled.result);
+  manager.create_singleton_entity_instances();
+  manager.run();
+  const plays = ['first', 'next'].map((scene) => {
+    manager.change_running_group(scene);
+    theatre.pass_frames(2);
+    return find_piece(1)?.player.is_playing;
+  });
+  manager.stop();
+  expect(plays).toEqual([true, false]);
 });

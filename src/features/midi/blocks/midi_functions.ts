@@ -87,7 +87,11 @@ export function midi_domain_functions(parts: FunctionParts): FunctionTable {
     },
     play_midimusic_till_end({ midimusic }, interpreter_id, entity_id, { runtime_manager }) {
       const piece = find_piece(midimusic);
-      if (piece && play(piece)) piece.waiting.push(runtime_manager.get_thread_lock(entity_id, interpreter_id));
+      if (!piece || !play(piece)) return;
+      const lock = runtime_manager.get_thread_lock(entity_id, interpreter_id);
+      piece.waiting.push(lock);
+      // The music of a scene ends with it.
+      lock.on_abandoned((is_scene_left) => is_scene_left && piece.player.stop());
     },
     stop_midimusic({ midimusic }) {
       if (midimusic === 'all') stop_all_pieces();
