@@ -55,17 +55,19 @@ export class ActorBubble {
   private readonly place = () => {
     const { min_x, max_x, min_y } = this.actor.get_bounds();
     const head = { x: min_x + (max_x - min_x) * 0.65, y: min_y };
-    const scale = this.app.letter_scale;
     const width = Math.max(this.text.width + 2 * PADDING.x, 72);
     const height = this.text.height + 2 * PADDING.y;
-    const whole_height = (height + TAIL_HEIGHT) * scale;
     const [right, bottom] = [this.app.width / 2 - MARGIN, this.app.height / 2 - MARGIN];
     const answer_height = () => this.app.choices_height || INPUT_HEIGHT * this.app.get_theatre_panel_scale();
     const lowest = bottom - (this.on_unseen ? answer_height() : 0);
-    // Where the larger bubbles of a wide stage find no room above their actor, there is room beside it.
-    const is_beside = scale > 1 && head.y - whole_height < -bottom;
+    // A long question is seen whole, though smaller.
+    const scale = clamp((lowest + bottom) / (height + TAIL_HEIGHT), 1, this.app.letter_scale);
+    const whole_height = (height + TAIL_HEIGHT) * scale;
+    // Where the larger bubbles of a wide stage find no room above their actor, they slide beside it.
+    const missing = scale > 1 ? whole_height - head.y - bottom : 0;
+    const above = head.x - (RADIUS + 12) * scale;
     const beside = max_x + width * scale > right ? min_x - width * scale : max_x;
-    const left = is_beside ? beside : head.x - (RADIUS + 12) * scale;
+    const left = above + (beside - above) * clamp(missing / (TAIL_HEIGHT * scale), 0, 1);
     const x = clamp(left, -right, Math.max(right - width * scale, -right));
     const y = clamp(head.y - whole_height, -bottom, Math.max(lowest - whole_height, -bottom));
     this.container.visible = this.actor.get_visible() && this.text.text !== '';
