@@ -15,6 +15,12 @@ export function AskPanel() {
     if (!on_answer || !input.current) return;
     input.current.value = ''; // the next question may follow at once
     input.current.focus();
+    // The late mousedown of a tap that has brought the question takes no keys. That of the next press may.
+    const listening = new AbortController();
+    const options = { capture: true, signal: listening.signal };
+    window.addEventListener('mousedown', (event) => event.preventDefault(), options);
+    window.addEventListener('pointerdown', () => listening.abort(), options);
+    return () => listening.abort();
   }, [on_answer]);
   if (!question) return null;
 

@@ -37,22 +37,14 @@ export function TheaterPanel({ children }: { children?: ReactNode }) {
     const has_question = panel.current?.contains(document.activeElement);
     if (!has_question) panel.current?.focus({ preventScroll: true });
     editor_parts.co_editing.set_op_stage_state(false);
-    let focused_before: Element | null;
-    // Nor does a button take them that is pressed meanwhile, or the late mousedown of a tap that has brought a question.
+    // Nor does a button take them that is pressed meanwhile.
     const keep_keys = (event: MouseEvent) => {
       const { activeElement, body } = document;
       const has_keys = activeElement === body || panel.current?.contains(activeElement);
-      const is_late = activeElement !== body && activeElement !== focused_before;
-      if (has_keys && (is_late || (event.target as Element).closest('button'))) event.preventDefault();
+      if (has_keys && (event.target as Element).closest('button')) event.preventDefault();
     };
-    const listening = new AbortController();
-    const options = { capture: true, signal: listening.signal };
-    const begin_press = () => {
-      focused_before = document.activeElement;
-    };
-    window.addEventListener('pointerdown', begin_press, options);
-    window.addEventListener('mousedown', keep_keys, options);
-    return () => listening.abort();
+    window.addEventListener('mousedown', keep_keys, true);
+    return () => window.removeEventListener('mousedown', keep_keys, true);
   }, [is_playing]);
 
   /** A stack that is over hears no press: the hand takes what is there without it. */
