@@ -35,6 +35,7 @@ export function open_theatre() {
 
   function add_actor(id: string, x = 0, y = 0, scene_id = 'scene'): StageActor {
     if (!stage.data.scenes.has(scene_id)) stage.scenes.load_scene(scene_id);
+    if (!stage.scenes.get_current_scene()) stage.scenes.set_current_scene(scene_id);
     const { value } = stage.actors.load_actor({ actor_id: id, parent_scene_id: scene_id, position: { x, y } });
     if (!('add_style' in value)) throw new Error(`There are two actors ${id}.`);
     value.add_style({ style_id: 'square', texture_id: 'square', pivot: { x: 0, y: 0 } });

@@ -1,17 +1,15 @@
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 
-/** A "touching" block, and the actor, clone or scene that asks it. */
-export type Question = { block_id: string; entity_id: string };
+/** A "touching" block, and the actor, clone or scene that asks it, at (x, y). */
+export type Question = { block_id: string; entity_id: string; x: number; y: number };
 
-/** How a question was answered last, and where the asking actor stood. */
-type Answer = {
+/** How a question was answered last. */
+type Answer = Question & {
   frame: number;
   time: number;
   is_touching: boolean;
   /** Until then it has heard of all that was felt; so it is earlier than `time` where it has heard of a touch. */
   heard_until: number;
-  x: number | undefined;
-  y: number | undefined;
 };
 
 /** `felt_by`: when scripts of one of the two have felt it last. */
@@ -20,7 +18,10 @@ type Touch = { frame: number; felt_by: Map<string, number> };
 /** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
 const MEMORY = 8;
 
-const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.get_visible();
+/** Stage units, more than a step. Who feels a wall steps back to where it last was free; who is hit goes home or is thrown back. */
+const FAR = 30;
+
+const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.is_on_show();
 
 function forget<Key, Part>(all: Map<Key, Map<Part, { frame: number }>>, before: number) {
   for (const [key, parts] of all) {
@@ -55,14 +56,13 @@ export class FeltTouches {
     this.answers.clear();
   }
 
-  private answer({ block_id, entity_id }: Question, is_touching: boolean, own?: StageActor) {
-    const answers = this.answers.get(block_id) ?? new Map<string, Answer>();
-    this.answers.set(block_id, answers);
-    const last = answers.get(entity_id);
+  private answer(question: Question, is_touching: boolean) {
+    const answers = this.answers.get(question.block_id) ?? new Map<string, Answer>();
+    this.answers.set(question.block_id, answers);
+    const last = answers.get(question.entity_id);
     const time = ++this.time;
-    const { x, y } = own?.placement ?? {};
-    const answer = { frame: this.frame, time, is_touching, heard_until: time, x, y };
-    answers.set(entity_id, answer);
+    const answer = { ...question, frame: this.frame, time, is_touching, heard_until: time };
+    answers.set(question.entity_id, answer);
     return { last, answer };
   }
 
@@ -79,21 +79,20 @@ export class FeltTouches {
 
   /** Whether a question that finds some actors apart from those it means has missed a touch. */
   has_missed(asking: StageActor[], is_meant: (other: StageActor) => boolean, question: Question) {
-    const own = asking.find(({ id }) => id === question.entity_id);
-    const { last, answer } = this.answer(question, false, own);
+    const { last, answer } = this.answer(question, false);
     if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
-    // Who was hit and has moved on leaves behind what hit it meanwhile.
-    if (last.heard_until < last.time && (answer.x !== last.x || answer.y !== last.y)) return false;
+    const distance = Math.hypot(answer.x - last.x, answer.y - last.y);
+    // Who was hit and has moved on leaves behind what had hit it until then.
+    const since = distance > 0 ? last.time : last.heard_until;
     let missed = Number.POSITIVE_INFINITY;
     for (const one of asking) {
       for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
         if (!is_meant(other)) continue;
-        for (const [id, time] of felt_by) {
-          if (time <= last.heard_until) continue;
-          if (id !== question.entity_id) missed = Math.min(missed, time);
-          // Who has felt one that is still there has stepped back itself.
-          else if (!is_gone(other)) return false;
-        }
+        const has_felt = (felt_by.get(question.entity_id) ?? 0) > since;
+        if (has_felt && distance < FAR && !is_gone(one) && !is_gone(other)) return false;
+        // It is one touch, though both have felt it.
+        const felt = Math.max(...felt_by.values());
+        if (felt > since) missed = Math.min(missed, felt);
       }
     }
     if (missed === Number.POSITIVE_INFINITY) return false;

@@ -136,6 +136,42 @@ test.each<[string, TestBlock[], number]>([
   theatre.manager.stop();
 });
 
+test.each<[string, TestBlock, number]>([
+  ['goes home', go_to(-200), 1],
+  ['is thrown back', go_to(-90), 1],
+  ['hides', block('self_disappear'), 1],
+  ['steps back from a wall', go_to(-30), 0],
+])('who touches another and %s: its next script hears of it %#', (_, leave, count) => {
+  stage.data.get_internal_actor(CAT)?.set_position(-40, 0);
+  const moves = [start, repeat(1), go_to(0), block('controls_if', { IF0: bump('__self', DOG), DO0: [leave] })];
+  theatre.begin([entity(CAT, moves, [start, forever(ask_for(DOG, 'b'))])]);
+  theatre.pass_frames(4);
+  expect(theatre.noted().filter(Boolean)).toHaveLength(count);
+  theatre.manager.stop();
+});
+
+test('a third one hears once of a touch that both have felt', () => {
+  const BIRD = 'aaaaaaaa-0000-4000-8000-000000000005';
+  theatre.add_actor(BIRD, 100, 100);
+  stage.data.get_internal_actor(CAT)?.set_position(200, 0);
+  const judge = [start, forever(note(block('bump', { sprite1: CAT, sprite2: DOG, block_id: 'j' })))];
+  const cat = [start, repeat(1), go_to(0), bump('__self', DOG)];
+  const dog = [start, forever(block('controls_if', { IF0: bump('__self', CAT), DO0: [block('self_disappear')] }))];
+  theatre.begin([entity(BIRD, judge), entity(CAT, cat), entity(DOG, dog)]);
+  theatre.pass_frames(6);
+  expect(theatre.noted().filter(Boolean)).toHaveLength(1);
+  theatre.manager.stop();
+});
+
+test('in a scene that no longer shows nobody touches anything', () => {
+  stage.scenes.load_scene('next');
+  stage.scenes.set_current_scene('next');
+  const questions = [DOG, '__edge', '__mouse'].map((other) => note(bump('__self', other)));
+  expect(theatre.run(CAT, [go_to(0), ...questions, go_to(295), note(bump('__self', '__edge'))])).not.toContain(true);
+  stage.scenes.set_current_scene('scene');
+  expect(theatre.run(CAT, [go_to(0), ...questions])).toContain(true);
+});
+
 test('who flees from two that caught it at once has been caught once', () => {
   const BIRD = 'aaaaaaaa-0000-4000-8000-000000000003';
   theatre.add_actor(BIRD, -15, 0).set_group('camp_blue');

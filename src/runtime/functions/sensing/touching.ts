@@ -41,8 +41,10 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
   events.runtime_manager.before_update.immediate.sub(() => felt.begin_frame());
   on_run_end(events, () => felt.clear());
 
+  /** The scripts of a scene go on when another one shows, but nobody touches there. */
   const are_touching = (one: StageActor, other: StageActor) =>
-    one.body?.touches_actor(other.id) || one.check_bumped(other.id).value === true;
+    one.parent_scene.container.visible &&
+    (one.body?.touches_actor(other.id) || one.check_bumped(other.id).value === true);
 
   /** The actors that a menu entry stands for: one, a group or a camp; clones come before their actor. */
   function find_actors(name: string, with_clones: boolean): StageActor[] {
@@ -72,8 +74,6 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
     return felt.has_missed(asking, (actor) => stands_for(name, actor), question);
   }
 
-  const is_visible = (actor: StageActor) => actor.get_visible();
-
   return {
     bump: quick_function(
       ['sprite1', 'sprite2', 'warp', 'block_id'],
@@ -83,17 +83,18 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
         if (name === '__mouse') {
           const { x, y } = get_mouse_data();
           if (Math.abs(x) > app.width / 2 || Math.abs(y) > app.height / 2) return false;
-          return asking.some((actor) => is_visible(actor) && actor.hit_test(x, y));
+          return asking.some((actor) => actor.is_on_show() && actor.hit_test(x, y));
         }
         if (name.includes('edge')) {
-          return asking.some((actor) => is_visible(actor) && touches_edge(actor, edges[name]));
+          return asking.some((actor) => actor.is_on_show() && touches_edge(actor, edges[name]));
         }
-        return touch_others(asking, name, { entity_id, block_id: String(block_id) }, warp === true);
+        const { x, y } = data.get_internal_actor(entity_id)?.placement ?? { x: 0, y: 0 };
+        return touch_others(asking, name, { entity_id, block_id: String(block_id), x, y }, warp === true);
       },
     ),
     bump_into_color: ({ sprite, color }, _interpreter_id, entity_id) =>
       find_asking(String(sprite), entity_id).some(
-        (actor) => is_visible(actor) && actor.check_bumped_color(String(color).replace('#', '')).value === true,
+        (actor) => actor.is_on_show() && actor.check_bumped_color(String(color).replace('#', '')).value === true,
       ),
     self_out_of_boundary: ({ boundary }, _interpreter_id, entity_id) =>
       data.get_internal_actor(entity_id)?.check_relation_with_edge('overstep', boundaries[String(boundary)]) ?? false,
