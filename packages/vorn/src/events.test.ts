@@ -198,11 +198,28 @@ test('a broadcast that waits goes on when all who heard it have ended', () => {
   );
   pass_frames(runtime, 8);
   expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual([
-    '2: alone',
     '2: short',
     '2: long',
+    '2: alone',
     '3: long',
     '5: all done',
+  ]);
+});
+
+test('what a message starts has its turn before the loop that has sent it goes on', () => {
+  const runtime = create_runtime();
+  register_broadcasts(runtime);
+  begin(
+    runtime,
+    [start, repeat(2, block('send', { message: 'hi' }), say('sent'))],
+    [block('self_listen', { message: text('hi'), DO: [say('heard')] })],
+  );
+  pass_frames(runtime, 4);
+  expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual([
+    '1: sent',
+    '2: heard',
+    '2: sent',
+    '3: heard',
   ]);
 });
 

@@ -44,12 +44,15 @@ export class Threads {
     }
   }
 
-  /** Gives every thread its turn, and then those that began meanwhile. */
+  /**
+   * Gives every thread its turn. Those that began since the last turns come first: a coin that hides at a message is
+   * gone before the loop that has sent it looks again. Those that begin meanwhile come last.
+   */
   take_turns(take_turn: (thread: Thread) => void) {
-    this.sort_in_new();
-    const { running } = this;
-    for (const threads of [running, this.new]) {
-      // What begins in the turns of the new ones waits for the next frame, or a frame might never end.
+    const { running, new: begun } = this;
+    this.new = [];
+    for (const threads of [begun.sort(by_order), running, this.new]) {
+      // What begins in the turns of the last ones waits for the next frame, or a frame might never end.
       const count = threads.length;
       for (let i = 0; i < count; i++) {
         const thread = threads[i] as Thread;
@@ -59,15 +62,12 @@ export class Threads {
         if (this.running !== running) return;
       }
     }
-    this.sort_in_new();
+    if (begun.length + this.new.length > 0) this.running = [...running, ...begun, ...this.new].sort(by_order);
+    this.new = [];
     if (this.running.some((thread) => thread.is_ended)) {
       this.running = this.running.filter((thread) => !thread.is_ended);
     }
   }
-
-  private sort_in_new() {
-    if (this.new.length === 0) return;
-    this.running = [...this.running, ...this.new].sort((a, b) => a.order - b.order);
-    this.new = [];
-  }
 }
+
+const by_order = (a: Thread, b: Thread) => a.order - b.order;
