@@ -67,6 +67,7 @@ test.each<[string, TestBlock[], string, number]>([
   ['less grey', [effect('6', 50), change('6', 'decrease', 20)], '13', 30],
   ['twists up to 100', [change('5', 'increase', 60), change('5', 'increase', 60)], '12', 100],
   ['cells no larger than its image', [effect('3', 500)], '10', 20],
+  ['no cells any more', [effect('3', 10), change('3', 'decrease', 10)], '10', 0],
   ['characters too small to read', [effect('7', 0.5)], '14', 0],
   ['nothing after all is cleared', [effect('0', 90), effect('1', 90), block('self_clear_effects')], '7', 0],
 ])('an actor gets %s', (_, script, attribute, expected) => {
