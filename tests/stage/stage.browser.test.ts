@@ -940,7 +940,7 @@ test('actors touch with what can be seen of them', async () => {
     right.bounce_if_collision_with_edge();
     const direction = Math.round((right.get_rotation() * 180) / Math.PI);
 
-    // A bullet has no inner points.
+    // A bullet is thin all over.
     canvas_of_bullet.width = 30;
     canvas_of_bullet.height = 6;
     canvas_of_bullet.getContext('2d')?.fillRect(0, 0, 30, 6);
@@ -959,7 +959,7 @@ test('actors touch with what can be seen of them', async () => {
     red_after: [true, false, true, false, true, false, true, false],
     images: 0,
     direction: 150,
-    bullet: expect.closeTo(285, -1),
+    bullet: expect.closeTo(295),
   });
 });
 

@@ -3,7 +3,7 @@ import { Mesh } from 'pixi.js';
 import { describe, expect, test, vi } from 'vitest';
 import { note } from '#runtime/testing/theatre.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
-import { block, type TestBlock } from '#vorn/testing';
+import { block, forever, type TestBlock } from '#vorn/testing';
 import { ball, box, type Costume, open_physics_theatre } from './testing/physics_theatre.ts';
 
 vi.useFakeTimers({ toFake: ['performance'] });
@@ -33,6 +33,15 @@ test.each([60, 20])('at %i frames a second, a ball touches the floor once for ea
     return actor.body?.touches_edge() ?? false;
   });
   expect(touches.filter((is_touching, frame) => is_touching && !touches[frame - 1])).toHaveLength(5);
+});
+
+test('the block for bouncing leaves a body alone that walls hold', () => {
+  const actor = add_actor('crate', ball(30));
+  actor.set_rotation(-0.7);
+  begin({ crate: [...drop, texture('hard'), forever(block('self_bounce_off_edge'))] });
+  pass_frames(180);
+  expect(height_of(actor)).toBeCloseTo(30, 0);
+  expect(actor.get_rotation()).toBeCloseTo(-0.7);
 });
 
 describe.each([

@@ -1,19 +1,22 @@
 import { EdgeFlag, edges_of } from './edges.ts';
 import type { StageActor } from './stage_actor.ts';
 
-/** How far inside the edge a bounced actor stands. */
-const GAP = 10;
+/** So little of a bounced actor stays over the edge: who asks only then finds it touching, and its next step ends that. */
+const HAIR = 1e-6;
 
-/** An image that is thin all over has no inner points. */
-const reach_of = (actor: StageActor) =>
-  actor.get_sample_bounds('internal_points') ?? actor.get_sample_bounds('bounds_points');
+/** Who runs along the edge would go on touching it, and is put inside. */
+const reach_over = (towards_edge: number) => (Math.abs(towards_edge) > HAIR ? HAIR : -HAIR);
 
-/** Turns an actor that has reached edges of the view back, and puts it inside them. */
+/** How far a simulated body may reach into a wall, which turns it back by itself. */
+const WITHIN_WALL = 10;
+
+/** Turns an actor that has reached edges of the view back, and puts it at them. */
 export function bounce_off_edges(actor: StageActor, view: { width: number; height: number }) {
   // The rectangle around the image is quickly had, and most actors are away from the edges.
   if (!edges_of(actor.get_bounds(), view, 'collision')) return;
-  const reach = reach_of(actor);
-  const edges = reach && edges_of(reach, view, 'collision');
+  const reach = actor.get_outline_bounds();
+  const margin = actor.body?.is_driven() ? 2 * WITHIN_WALL : 0;
+  const edges = reach && edges_of(reach, { width: view.width + margin, height: view.height + margin }, 'collision');
   if (!edges) return;
 
   const rotation = actor.get_rotation();
@@ -23,7 +26,7 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
   if (edges & EdgeFlag.LEFT) cos = Math.abs(cos);
   if (edges & EdgeFlag.TOP) sin = -Math.abs(sin);
   if (edges & EdgeFlag.BOTTOM) sin = Math.abs(sin);
-  // An actor that faces away already is only put inside.
+  // An actor that faces away already is only put back.
   if (cos !== Math.cos(rotation) || sin !== Math.sin(rotation)) {
     const before = actor.get_graph_center();
     actor.set_rotation(Math.atan2(sin, cos));
@@ -33,8 +36,8 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
     actor.set_graph_position(x + before.x - after.x, y + before.y - after.y);
   }
 
-  const { min_x, min_y, max_x, max_y } = reach_of(actor) ?? reach;
-  const [right, bottom] = [view.width / 2 - GAP, view.height / 2 - GAP];
+  const { min_x, min_y, max_x, max_y } = actor.get_outline_bounds() ?? reach;
+  const [right, bottom] = [view.width / 2 + reach_over(cos), view.height / 2 + reach_over(sin)];
   let [dx, dy] = [0, 0];
   if (edges & EdgeFlag.RIGHT) dx = right - max_x;
   if (edges & EdgeFlag.LEFT) dx = -right - min_x;

@@ -9,7 +9,7 @@ import { ActorBrush } from '../pen/actor_brush.ts';
 import type { StageScene } from '../scenes/stage_scene.ts';
 import { is_opaque } from '../textures/opaque_pixels.ts';
 import type { StageDataCache } from '../textures/stage_data_cache.ts';
-import { type SamplePoints, shape_of, type TextureShape } from '../textures/texture_shape.ts';
+import { shape_of, type TextureShape } from '../textures/texture_shape.ts';
 import { ActorHand } from './actor_hand.ts';
 import { ActorSprite } from './actor_sprite.ts';
 import { bounce_off_edges } from './bounce.ts';
@@ -56,8 +56,8 @@ export class StageActor extends StageTarget {
   private orbit?: Orbit;
   private brush?: ActorBrush;
   private prototype_actor_id?: string;
-  /** Bounds of the sample points around the position, until the actor turns or changes its look. */
-  private reach?: Partial<Record<SamplePoints, Bounds>>;
+  /** The outline's bounds around the position, until the actor turns or changes its look. */
+  private reach?: Bounds;
 
   constructor(id: string, parent_scene: StageScene, app: StageApp, data: StageDataCache) {
     super();
@@ -315,20 +315,16 @@ export class StageActor extends StageTarget {
     return { left: min_x, top: 0 - min_y, right: max_x, bottom: 0 - max_y };
   }
 
-  /** The upright rectangle around the sample points of the image, with y down; nothing when it has none. */
-  get_sample_bounds(points: SamplePoints): Bounds | undefined {
+  /** The upright rectangle around what can be seen of the image, with y down; nothing when that is nothing. */
+  get_outline_bounds(): Bounds | undefined {
     const shape = this.get_shape();
     if (!shape) return undefined;
-    this.reach ??= {};
-    if (!this.reach[points]) {
+    if (!this.reach) {
       const { width, height } = shape.pixels;
       const place = to_stage({ ...this.placement, x: 0, y: 0 });
-      this.reach[points] = bounds_of(
-        shape.hull_of(points).map(({ x, y }) => place({ x: x - width / 2, y: y - height / 2 })),
-      );
+      this.reach = bounds_of(shape.hull.map(({ x, y }) => place({ x: x - width / 2, y: y - height / 2 })));
     }
-    const reach = this.reach[points];
-    return reach && move_bounds(reach, this.placement);
+    return this.reach && move_bounds(this.reach, this.placement);
   }
 
   has_left_stage() {
@@ -352,7 +348,7 @@ export class StageActor extends StageTarget {
     const is_rectangle_at = is_at(this.get_bounds());
     if (mode === 'collision' && !is_rectangle_at) return false;
     if (mode === 'overstep' && is_rectangle_at) return true;
-    return is_at(this.get_sample_bounds('bounds_points'));
+    return is_at(this.get_outline_bounds());
   }
 
   bounce_if_collision_with_edge() {

@@ -8,6 +8,8 @@ export type TargetBody = {
   touches_actor(actor_id: string): boolean;
   /** `edges` are bits of `EdgeFlag`; none means any. */
   touches_edge(edges?: number): boolean;
+  /** Whether the simulation, and no script, has brought it to where it is. */
+  is_driven(): boolean;
   /** False while the body draws the image itself. */
   takes_effects(): boolean;
   /** Gives a new clone a body of its own. */

@@ -5,15 +5,13 @@ import { convex_hull } from './convex_hull.ts';
 import { bounds_points, internal_points, type OpaquePixels, outlines } from './opaque_pixels.ts';
 import { image_of, VectorSource } from './vector_source.ts';
 
-export type SamplePoints = 'internal_points' | 'bounds_points';
-
 /** What can be touched of an image. Points are in its pixels, from the top left. */
 export class TextureShape {
   readonly pixels: OpaquePixels;
   private internal?: Point[];
   private bounds?: Point[];
   private groups?: Point[][];
-  private readonly hulls: Partial<Record<SamplePoints, Point[]>> = {};
+  private convex?: Point[];
 
   constructor(pixels: OpaquePixels) {
     this.pixels = pixels;
@@ -29,13 +27,10 @@ export class TextureShape {
     return this.bounds;
   }
 
-  /** The few sample points that decide how far all of them reach, however the image is turned. */
-  hull_of(points: SamplePoints): Point[] {
-    const known = this.hulls[points];
-    if (known) return known;
-    const hull = convex_hull(this[points]);
-    this.hulls[points] = hull;
-    return hull;
+  /** The few points of the edges that decide how far all of them reach, however the image is turned. */
+  get hull() {
+    this.convex ??= convex_hull(this.bounds_points);
+    return this.convex;
   }
 
   get convex_groups() {

@@ -188,6 +188,11 @@ export class PhysicsBody implements TargetBody {
     return !this.is_displaced && this.scene_world.collisions.are_touching(this.actor.id, id);
   }
 
+  is_driven() {
+    this.follow_actor();
+    return !this.is_displaced && this.is_dynamic();
+  }
+
   takes_effects() {
     return !this.is_elastic();
   }

@@ -1,8 +1,8 @@
 // @vitest-environment page
 import { beforeAll, beforeEach, expect, test, vi } from 'vitest';
-import { open_theatre, start } from '#runtime/testing/theatre.ts';
+import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
-import { block, entity, forever, type TestBlock } from '#vorn/testing';
+import { block, entity, forever, repeat, type TestBlock } from '#vorn/testing';
 
 let theatre: ReturnType<typeof open_theatre>;
 let cat: StageActor;
@@ -17,6 +17,7 @@ beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
   cat.set_position(0, 0);
   cat.set_rotation(0);
+  cat.set_scale(1);
 });
 
 const rounded = (value: number) => Math.round(value * 10) / 10 + 0;
@@ -58,6 +59,23 @@ test.each([
   const way_in = Math.hypot(x, y) - Math.hypot(end_x, end_y);
   expect(way_in).toBeGreaterThan(5);
   expect(way_in).toBeLessThan(30);
+});
+
+const note_edge = (name: string) =>
+  block('controls_if', { IF0: block('bump', { sprite1: '__self', sprite2: '__edge' }), DO0: [note(name)] });
+
+test.each([
+  ['a ball', [0, 0, 0], 7, 20, [1, 1]],
+  ['a large image with long steps', [0, 0, 0], 50, 300, [14, 14]],
+  ['an image that turns as it goes', [0, 0, 45], 10, 20, [2, 2]],
+  ['one that comes from beyond an edge and runs along it', [-200, 500, 0], 3, 20, [1, 0]],
+] as const)('%s bounces, and touches the edge once each time', (_, [x, y, degrees], steps, size, counts) => {
+  cat.set_position(x, y);
+  cat.set_scale(size / 20);
+  const round = [note_edge('before'), block('self_bounce_off_edge'), note_edge('after')];
+  const script = [turn(degrees), repeat(100, block('self_go_forward', { steps }), ...round)];
+  const heard = [theatre.run('cat', script, { frames: 110 })].flat();
+  expect(['before', 'after'].map((name) => heard.filter((one) => one === name).length)).toEqual(counts);
 });
 
 test('a script waits for a glide, to which others add until it arrives', () => {
