@@ -21,11 +21,19 @@ function get_event_action_specs(vorn: Vorn, { data, scenes }: Stage, input: Stag
       ...(sub_type !== undefined && { sub_type }),
     });
 
+  /** Whoever names another actor means its clones, too; a clone that names its actor, of these only itself. */
+  function with_clones(id: string, entity_id: string): string[] {
+    if (id === entity_id) return [id];
+    const data = vorn.get_runtime_data();
+    return [id, ...(data.clone_id_2_original_id(entity_id) === id ? [entity_id] : data.get_sprite_clones(id))];
+  }
   const is_target_tapped: TriggerFunction = (_actions, value, target, entity_id) => {
     if (!value || !target || !entity_id) return false;
     const id = target === '__self' ? entity_id : target === '__scene' ? scenes.get_current_scene() : String(target);
     if (!id) return false;
-    return value === 'mouse_click' ? input.is_target_clicked(id) : state_of('sprite_on_tap', id, id) === value;
+    return with_clones(id, entity_id).some((one) =>
+      value === 'mouse_click' ? input.is_target_clicked(one) : state_of('sprite_on_tap', one, one) === value,
+    );
   };
   const is_entity_tapped: TriggerFunction = (_actions, value, _sub_type, entity_id) =>
     state_of('on_tap', entity_id) === value || (value === 'mouse_click' && input.is_target_clicked(entity_id));
