@@ -24,6 +24,9 @@ const held_still = block('physics2_enable_force', { is_enable: 'false' });
 const texture = (texture_type: string) => block('physics2_set_texture', { texture_type });
 const wait = (time: number) => block('wait', { time });
 const height_of = (actor: StageActor) => actor.get_position().y - FLOOR;
+/** Where the corners of a soft image are drawn, y down. */
+const heights_in_image = ({ wrapper }: StageActor) =>
+  (wrapper.children.find((child) => child instanceof Mesh) as Mesh).geometry.positions.filter((_, i) => i % 2 === 1);
 
 test.each([60, 20])('at %i frames a second, a ball touches the floor once for each bounce', (rate) => {
   const actor = add_actor('crate', ball(30));
@@ -180,8 +183,7 @@ test('a soft image flattens on landing, takes no effects, and is its sprite agai
   begin({ jelly: [...drop, texture('soft'), block('self_set_effect_2', { scope: '0', val: 50 })] });
   const heights = Array.from({ length: 240 }, () => {
     pass_frames(1);
-    const mesh = actor.wrapper.children.find((child) => child instanceof Mesh) as Mesh;
-    const ys = mesh.geometry.positions.filter((_, i) => i % 2 === 1);
+    const ys = heights_in_image(actor);
     return Math.max(...ys) - Math.min(...ys);
   });
   expect(Math.abs((heights[10] ?? 0) - 120)).toBeLessThan(3);
@@ -191,6 +193,19 @@ test('a soft image flattens on landing, takes no effects, and is its sprite agai
   manager.stop();
   expect(actor.wrapper.children).toEqual([actor.sprite]);
   expect(actor.sprite.culled).toBe(false);
+});
+
+test.each([1, 50, 100])('a coin lies on a jelly of flexibility %i, and touches it', (value) => {
+  const jelly = add_actor('jelly', box(150), 0, FLOOR + 75);
+  const coin = add_actor('coin', box(20), 0, FLOOR + 170);
+  const touches = note(block('bump', { sprite1: '__self', sprite2: 'jelly' }));
+  begin({
+    jelly: [...drop, texture('soft'), block('physics2_set_flexibility', { value })],
+    coin: [gravity, wait(3), touches],
+  });
+  pass_frames(200);
+  expect(coin.get_position().y - 10 + Math.min(...heights_in_image(jelly))).toBeLessThan(6);
+  expect(noted()).toEqual([true]);
 });
 
 test('a soft actor of any size gets a bounded number of particles', () => {

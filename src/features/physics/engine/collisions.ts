@@ -1,6 +1,6 @@
 import { type b2Body, b2ContactFilter, type b2Fixture, type b2World } from '@box2d/core';
 import type { b2ParticleSystem } from '@box2d/particles';
-import { physics_pair_key, TOUCHING_WEIGHT } from './physics_constants.ts';
+import { physics_pair_key } from './physics_constants.ts';
 
 const id_of_body = (body: b2Body): string => body.GetUserData();
 const id_of_particle = (system: b2ParticleSystem, index: number): string => system.GetGroupBuffer()[index]?.m_userData;
@@ -54,8 +54,7 @@ export class Collisions extends b2ContactFilter {
     }
     if (system.GetParticleCount() === 0) return;
     for (const { index, body, weight } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
-      if (weight < TOUCHING_WEIGHT) continue;
-      this.contacts.add(physics_pair_key(id_of_particle(system, index), id_of_body(body)));
+      if (weight > 0) this.contacts.add(physics_pair_key(id_of_particle(system, index), id_of_body(body)));
     }
     for (const { indexA, indexB } of system.GetContacts().slice(0, system.GetContactCount())) {
       const [one, other] = [id_of_particle(system, indexA), id_of_particle(system, indexB)];

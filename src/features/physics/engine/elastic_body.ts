@@ -5,7 +5,7 @@ import { turn_around } from '#stage/actors/placement.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { type BodyForm, type Grip, PhysicsBodyType } from './body_form.ts';
 import { generate_position_data } from './particle_layout.ts';
-import { PARTICLE_RADIUS, px_to_m, TIME_STEP, TOUCHING_WEIGHT } from './physics_constants.ts';
+import { PARTICLE_RADIUS, px_to_m, TIME_STEP } from './physics_constants.ts';
 import { SoftBodyMesh } from './soft_body_mesh.ts';
 
 const ORIGIN: Point = { x: 0, y: 0 };
@@ -168,7 +168,7 @@ export class ElasticBody implements BodyForm {
     const { system } = this;
     const [slip, along] = [new b2Vec2(), new b2Vec2()];
     for (const { index, body, normal, weight } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
-      if (weight < TOUCHING_WEIGHT || !group.ContainsParticle(index)) continue;
+      if (weight === 0 || !group.ContainsParticle(index)) continue;
       const velocity = system.GetVelocityBuffer()[index] as b2Vec2;
       body.GetLinearVelocityFromWorldPoint(system.GetPositionBuffer()[index] as b2Vec2, slip).Subtract(velocity);
       b2Vec2.Skew(normal, along);

@@ -22,5 +22,13 @@ export function create_particle_system(world: b2World): b2ParticleSystem {
   callback.ReportFixtureAndParticle = (fixture, child, particle) => {
     if (filter.ShouldCollideFixtureParticle(fixture, system, particle)) stop_particle(fixture, child, particle);
   };
+  // The engine lets particles push a body from twice their radius, so that it would float above a soft image.
+  const update_body_contacts = system.UpdateBodyContacts.bind(system);
+  system.UpdateBodyContacts = () => {
+    update_body_contacts();
+    for (const contact of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
+      contact.weight = Math.max(0, 2 * contact.weight - 1);
+    }
+  };
   return system;
 }

@@ -24,5 +24,3 @@ export const STEP_CONFIG = { velocityIterations: 16, positionIterations: 3, part
 export const PARTICLE_RADIUS = 10;
 /** Pixels between the outermost particles and the image's edge: about the gap at which they rest on a floor. */
 export const PARTICLE_INSET = 3;
-/** A contact's weight rises from 0 to 1 as a particle comes up to a fixture; from here on the images touch. */
-export const TOUCHING_WEIGHT = 0.55;
