@@ -82,6 +82,18 @@ test('an update that comes again after a cut connection counts once', async () =
   expect(await player.values()).toMatchObject({ total: 15 });
 });
 
+test('an update is confirmed before its player hears the new value', async () => {
+  await using services = await start_test_services([]);
+  const { author, join } = await work_with_variables(services);
+  using player = await join(author);
+  const heard: string[] = [];
+  const told = player.next('update_vars_done').then(() => heard.push('told'));
+  const update = [{ cvid: 'total', action: 'inc', value: 5 }];
+  await player.update('update_vars', update, { run_id: randomUUID(), number: 1 }).then(() => heard.push('confirmed'));
+  await told;
+  expect(heard).toEqual(['confirmed', 'told']);
+});
+
 test('what players have reached outlasts an older version of the work, and a deletion that is taken back', async () => {
   await using services = await start_test_services([]);
   const { author, id, join } = await work_with_variables(services);

@@ -61,7 +61,11 @@ export const cv_socket: Service = ({ db, open_socket }) => {
         may_play(db, work_id, user_id) ? handle(payload) : socket.disconnect(),
       );
     on('list_variables', z.unknown(), () => socket.emit('list_variables_done', values.list()));
-    on('update_vars', updates, (list) => io.to(room).emit('update_vars_done', values.update_public(list)));
+    on('update_vars', updates, (list) => {
+      const changed = values.update_public(list);
+      // After the confirmation: its player adds what is not confirmed yet to a value that comes.
+      queueMicrotask(() => io.to(room).emit('update_vars_done', changed));
+    });
     on('update_private_vars', updates, (list) =>
       socket.emit('update_private_vars_done', { msg: values.update_private(list) ? 'ok' : 'fail' }),
     );

@@ -69,12 +69,23 @@ test('closing sends what is left first, with at most 60 actions of a list', () =
   expect(vi.getTimerCount()).toBe(0);
 });
 
-test('an echo does not take back what has not been sent yet', () => {
-  const { queues, service, admit, on_variable } = connect();
+test.each([
+  ['sent', 0],
+  ['counted', 100],
+])('an echo does not take back what has not been %s yet', (_, time) => {
+  const { queues, service, admit, confirmations, on_variable } = connect();
   admit();
+  confirmations.at(-1)?.();
   queues.queue_public_update('a', inc(2));
+  vi.advanceTimersByTime(time);
   service.emit('update_vars_done', [{ cvid: 'a', value: 10 }]);
-  expect(on_variable).toHaveBeenCalledWith('a', 12);
+  vi.advanceTimersByTime(100);
+  confirmations.at(-1)?.();
+  service.emit('update_vars_done', [{ cvid: 'a', value: 12 }]);
+  expect(on_variable.mock.calls).toEqual([
+    ['a', 12],
+    ['a', 12],
+  ]);
 });
 
 test('changes made while the connection is cut are sent after the next join, before the values are read', () => {

@@ -29,6 +29,7 @@ type Join = { host: string; work_id: string; authorization_type: number } & Pick
   'extraHeaders'
 >;
 type Update = { event: string; message: unknown };
+type PublicBatch = NonNullable<ReturnType<WriteQueues['take_public']>>;
 type WireValue = { cvid: string; value: unknown };
 
 /** Payloads come as objects or as JSON texts. */
@@ -129,8 +130,10 @@ export class CloudVariableSocket {
       );
     });
     socket.on('update_vars_done', (list) => {
-      for (const { cvid, value } of as_list<WireValue>(list))
-        listeners.on_variable(String(cvid), this.queues.with_pending(String(cvid), as_value(value)));
+      for (const { cvid, value } of as_list<WireValue>(list)) {
+        const sent = this.unconfirmed_changes(String(cvid));
+        listeners.on_variable(String(cvid), this.queues.with_pending(String(cvid), as_value(value), sent));
+      }
     });
     socket.on('update_lists_done', (lists) => {
       for (const [cvid, actions] of Object.entries(lists ?? {})) listeners.on_list_actions(cvid, as_list(actions));
@@ -161,6 +164,13 @@ export class CloudVariableSocket {
 
   private transmit(number: number, { event, message }: Update) {
     this.socket.emit(event, message, { run_id: this.run_id, number }, () => this.unconfirmed.delete(number));
+  }
+
+  /** Those of a public variable. A service that confirms nothing may have counted them. */
+  private unconfirmed_changes(cvid: string) {
+    const updates = this.does_service_confirm ? [...this.unconfirmed.values()] : [];
+    const batches = updates.filter(({ event }) => event === 'update_vars').map(({ message }) => message as PublicBatch);
+    return batches.flat().filter((change) => change.cvid === cvid);
   }
 
   private flush() {

@@ -28,11 +28,12 @@ export class WriteQueues {
     this.list_batch.set(cvid, pending);
   }
 
-  /** The service's value with what it has not been sent yet: without that, a counter would jump back at each echo. */
-  with_pending(cvid: string, value: CloudValue): CloudValue {
-    const pending = this.public_batch.get(cvid);
-    if (!pending) return value;
-    return pending.action === 'set' ? pending.value : Number(value) + Number(pending.value);
+  /** The service's value with what it has not counted yet: without that, a counter would jump back at each echo. */
+  with_pending(cvid: string, value: CloudValue, sent: PublicUpdate[]): CloudValue {
+    return [...sent, this.public_batch.get(cvid)].reduce<CloudValue>((before, change) => {
+      if (!change) return before;
+      return change.action === 'set' ? change.value : Number(before) + Number(change.value);
+    }, value);
   }
 
   take_public() {
