@@ -1,8 +1,9 @@
 import { beforeEach, expect, test, vi } from 'vitest';
+import type { CompileInput } from './compile/source_blocks.ts';
 import { type Responder, ResponderType } from './registration.ts';
 import type { RuntimeAction } from './run/runtime_records.ts';
 import { block, entity, forever, repeat, say, type TestBlock, text } from './testing/blocks.ts';
-import { create_runtime, load, pass_frames, type Runtime, register } from './testing/program.ts';
+import { compile, create_runtime, load, pass_frames, type Runtime, register } from './testing/program.ts';
 
 beforeEach(() => {
   vi.useFakeTimers({ toFake: ['performance'] });
@@ -105,6 +106,30 @@ test('after "stop" a held key must be released before it works again', () => {
   press('down');
   pass_frames(runtime, 2);
   expect(frames_of(runtime)).toEqual([1, 5]);
+});
+
+test('"stop" holds back no "when" whose moment comes later, and none in a scene that is played again', () => {
+  const runtime = create_runtime();
+  const { manager } = runtime;
+  let wins = 0;
+  register(runtime.vorn, { is_won: () => wins > 0, win: () => void wins++ });
+  const stop_others = block('stop', { scope: '2' });
+  load_scenes(runtime, [
+    entity(
+      'a',
+      [start, repeat(1), stop_others, block('win'), repeat(2), stop_others],
+      [block('when', { condition: block('is_won'), DO: [say('won')] })],
+    ),
+    entity('b'),
+  ]);
+  manager.run();
+  manager.change_running_group('a');
+  pass_frames(runtime, 6);
+  manager.change_running_group('b');
+  pass_frames(runtime, 1);
+  manager.change_running_group('a');
+  pass_frames(runtime, 2);
+  expect(frames_of(runtime)).toEqual([3, 4, 9]);
 });
 
 test('a dynamic hat is asked in every frame, with all actions and its own entity', () => {
@@ -235,6 +260,17 @@ test('a listener that is busy does not hear the message', () => {
   expect(frames_of(runtime)).toEqual([2, 5]);
 });
 
+/** Each entity is a scene. */
+function load_scenes(runtime: Runtime, scenes: CompileInput[]) {
+  const compiled = compile(runtime, scenes);
+  for (const { id, compiled_block_map, running_group_id } of compiled) {
+    for (const top of Object.values(compiled_block_map))
+      if (top.type !== 'start_on_click') running_group_id[top.id] = id;
+  }
+  runtime.manager.load(compiled);
+  runtime.manager.create_singleton_entity_instances();
+}
+
 test('only scripts of the shown scene run, and leaving it ends them', () => {
   const runtime = create_runtime();
   const { manager } = runtime;
@@ -242,17 +278,7 @@ test('only scripts of the shown scene run, and leaving it ends them', () => {
     [block('on_running_group_activated'), forever(say(name))],
     [start, say(`${name} starts`)],
   ];
-  manager.clear();
-  const compiler = runtime.vorn.get_compiler();
-  const compiled =
-    'compile' in compiler && compiler.compile([entity('a', ...scripts('a')), entity('b', ...scripts('b'))]);
-  if (!compiled || !('result' in compiled)) throw new Error('not compiled');
-  for (const { id, compiled_block_map, running_group_id } of compiled.result) {
-    for (const top of Object.values(compiled_block_map))
-      if (top.type !== 'start_on_click') running_group_id[top.id] = id;
-  }
-  manager.load(compiled.result);
-  manager.create_singleton_entity_instances();
+  load_scenes(runtime, [entity('a', ...scripts('a')), entity('b', ...scripts('b'))]);
   const show = (scene: string) => {
     manager.change_running_group(scene);
     manager.send_action({ id: 'running_group_activated', namespace: '' });

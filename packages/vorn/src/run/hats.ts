@@ -15,7 +15,7 @@ export type Hat = {
   readonly loaded: LoadedScript;
   /** Nothing for a hat that only a start or a new clone starts. */
   readonly trigger: Trigger | undefined;
-  /** The script as it runs; without `async` it is not started a second time meanwhile. */
+  /** The script, from when the condition holds until it fails; without `async` it is not started again while it runs. */
   running: Thread | undefined;
   /** The thread on which the condition is worked out, and which then runs the script. */
   candidate: Thread | undefined;
@@ -113,7 +113,11 @@ export class Hats {
     for (const hat of this.undecided) if (hat.candidate?.is_ended) this.undecided.delete(hat);
     for (const entity of this.entities.all()) {
       for (const hat of entity.hats) {
-        if (!hat.trigger || (hat.loaded.group !== undefined && hat.loaded.group !== group)) continue;
+        if (!hat.trigger) continue;
+        if (hat.loaded.group !== undefined && hat.loaded.group !== group) {
+          begin_anew(hat);
+          continue;
+        }
         const { action_id } = hat.trigger;
         const hats = action_id === undefined ? this.always_asked : (this.asked_on_action.get(action_id) ?? []);
         hats.push(hat);
@@ -126,7 +130,7 @@ export class Hats {
     const trigger = hat.trigger as Trigger;
     const is_wanted = 'condition' in trigger ? this.work_out(hat, trigger.condition) : trigger.is_wanted(hat.entity);
     if (is_wanted === undefined) return;
-    if (!is_wanted) hat.is_spent = false;
+    if (!is_wanted) begin_anew(hat);
     if (!is_wanted || hat.is_spent) return;
     const thread = hat.candidate ?? this.host.create_thread(hat);
     hat.candidate = undefined;
@@ -205,6 +209,12 @@ export class Hats {
         (!entity_specific || action.entity_id === undefined || action.entity_id === entity_id),
     );
   }
+}
+
+/** The condition has failed, or the scene was left: the next time is not part of the last one. */
+function begin_anew(hat: Hat) {
+  hat.running = undefined;
+  hat.is_spent = false;
 }
 
 const as_it_is = (condition: unknown) => condition;

@@ -278,10 +278,10 @@ export class RunManager implements ThreadHost, HatHost {
   }
 
   /** Ends threads. A hat whose condition goes on holding would start again at once: it waits until that has ended. */
-  stop_those(is_meant: (entity: Entity, thread: Thread | undefined) => boolean) {
+  stop_those(is_meant: (entity: Entity, thread: Thread) => boolean) {
     for (const entity of this.entities.all()) {
       for (const hat of entity.hats) {
-        if (hat.trigger?.is_lasting && is_meant(entity, hat.running)) hat.is_spent = true;
+        if (hat.trigger?.is_lasting && hat.running && is_meant(entity, hat.running)) hat.is_spent = true;
       }
     }
     this.threads.stop_those((thread) => is_meant(thread.entity, thread));

@@ -155,7 +155,7 @@ export class RuntimeManagerFacade {
 
   /** Ends every script but this one. */
   delete_other_interpreters(interpreter_id: string) {
-    this.manager.stop_those((_, thread) => thread?.id !== interpreter_id);
+    this.manager.stop_those((_, thread) => thread.id !== interpreter_id);
   }
 
   dispose_all() {
@@ -163,7 +163,7 @@ export class RuntimeManagerFacade {
   }
 
   dispose_block_group(interpreter_id: string) {
-    this.manager.stop_those((_, thread) => thread?.id === interpreter_id);
+    this.manager.stop_those((_, thread) => thread.id === interpreter_id);
   }
 
   dispose_block_groups_of_other_entities(entity_id: string) {
@@ -171,7 +171,7 @@ export class RuntimeManagerFacade {
   }
 
   dispose_other_block_groups_of_entity(interpreter_id: string, entity_id: string) {
-    this.manager.stop_those((owner, thread) => owner.id === entity_id && thread?.id !== interpreter_id);
+    this.manager.stop_those((owner, thread) => owner.id === entity_id && thread.id !== interpreter_id);
   }
 
   /** Removes a clone. An entity that is not a clone stays. */
