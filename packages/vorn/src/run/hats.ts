@@ -83,8 +83,8 @@ export class Hats {
   }
 
   /**
-   * Starts the scripts whose moment has come, as long as `goes_on`. In the first frame of a scene "when" is not asked
-   * yet: the scripts that start with it set the values that it looks at.
+   * Starts the scripts whose moment has come, as long as `goes_on`. In the first frame of a scene or clone "when" is not
+   * asked yet: the scripts that start with it set the values that it looks at.
    */
   ask(group: string | undefined, is_first_frame: boolean, goes_on: () => boolean) {
     if (this.is_outdated) this.sort_hats(group);
@@ -94,7 +94,7 @@ export class Hats {
     }
     for (const hats of [this.always_asked, called]) {
       for (const hat of hats) {
-        if (is_first_frame && hat.loaded.top.type === 'when') continue;
+        if (hat.loaded.top.type === 'when' && (is_first_frame || hat.entity.hats.some(is_beginning_clone))) continue;
         if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
         try {
           this.ask_hat(hat);
@@ -216,6 +216,10 @@ function begin_anew(hat: Hat) {
   hat.running = undefined;
   hat.is_spent = false;
 }
+
+/** A clone that a new clone has made has its first turn one frame later. */
+const is_beginning_clone = ({ loaded, running }: Hat) =>
+  loaded.top.type === 'start_as_a_mirror' && running?.is_about_to_begin === true;
 
 const as_it_is = (condition: unknown) => condition;
 

@@ -141,7 +141,11 @@ export class Thread {
   }
 
   get is_started(): boolean {
-    return this.body !== undefined || this.first_args !== undefined;
+    return this.body !== undefined || this.is_about_to_begin;
+  }
+
+  get is_about_to_begin(): boolean {
+    return this.first_args !== undefined;
   }
 
   /** The script begins with the thread's next turn, in which a failure to translate it belongs to it. */
