@@ -114,16 +114,15 @@ export class RuntimeManagerFacade {
   get_thread_lock(_entity_id: string, interpreter_id: string): ThreadLock {
     const thread = this.manager.threads.find(interpreter_id);
     thread?.hold();
-    let is_held = true;
+    const listeners: ((is_scene_left: boolean) => void)[] = [];
+    const give_up = thread?.when_ended(() => {
+      for (const listener of listeners) if (this.manager.is_running) listener(!this.manager.lets_run(thread));
+    });
     return {
       stop() {
-        if (is_held) thread?.release();
-        is_held = false;
+        if (give_up?.()) thread?.release();
       },
-      on_abandoned: (listener) =>
-        thread?.when_ended(() => {
-          if (is_held && this.manager.is_running) listener(!this.manager.lets_run(thread));
-        }),
+      on_abandoned: (listener) => void listeners.push(listener),
     };
   }
 

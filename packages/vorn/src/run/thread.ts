@@ -120,7 +120,7 @@ export class Thread {
   private yielded: unknown = NOTHING;
   private step_start = 0;
   private waiting_calls: { name: string; args: BlockArguments }[] | undefined;
-  private end_listeners: (() => void)[] | undefined;
+  private end_listeners: Set<() => void> | undefined;
 
   constructor(host: ThreadHost, id: string, entity: Entity, order: number, group: string | undefined) {
     this.host = host;
@@ -306,9 +306,11 @@ export class Thread {
     this.end();
   }
 
-  when_ended(listener: () => void) {
-    this.end_listeners ??= [];
-    this.end_listeners.push(listener);
+  /** Gives the function that takes the listener back; it tells whether that was still there. */
+  when_ended(listener: () => void): () => boolean {
+    const listeners = this.end_listeners ?? new Set();
+    this.end_listeners = listeners.add(listener);
+    return () => listeners.delete(listener);
   }
 
   call_chain(): CallChain {
