@@ -311,6 +311,35 @@ test('a click is one however late a busy page hears of its end', async () => {
   await page.locator('body[data-clicked]').waitFor();
 });
 
+test('a click on an actor that moves on meanwhile is one; no click is a press from which the hand has slid off', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const start = await read_actor(page);
+  await page.evaluate(() => {
+    const { data, events } = window.stage.core;
+    const [actor] = data.actors.values();
+    // As in a running program.
+    events.add_listener('actor:selected', () => actor?.set_draggable(false));
+    for (const name of ['click', 'mouseup', 'mouseupoutside'] as const) {
+      events.add_listener(`actor:${name}`, () => document.body.append(`<${name}>`));
+    }
+  });
+  const heard = () => page.evaluate(() => document.body.textContent?.match(/<\w+>/g)?.join(' '));
+  await page.mouse.move(...at(start.x, start.y));
+  await page.mouse.down();
+  await page.mouse.move(...at(start.x + 250, start.y));
+  await page.mouse.up();
+  await expect.poll(heard).toBe('<mouseupoutside>');
+  await page.mouse.move(...at(start.x, start.y));
+  await page.mouse.down();
+  await page.evaluate(({ x, y }) => {
+    for (const actor of window.stage.core.data.actors.values()) actor.set_position(x + 250, y);
+    window.stage.core.app.draw();
+  }, start);
+  await page.mouse.up();
+  await expect.poll(heard).toBe('<mouseupoutside> <click> <mouseup>');
+});
+
 test('a question that comes up with a click is answered by the next one, and not by the second of a double click', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

@@ -56,12 +56,16 @@ export class ActorHand {
   private await_release(event: FederatedPointerEvent, name: 'mouseup' | 'touchend') {
     const { pointerId } = event;
     this.forget_press(pointerId);
-    const stop = this.app.follow_pointer(event, undefined, () => {
+    const place = this.app.position_of(event);
+    const stop = this.app.follow_pointer(event, undefined, (release) => {
       this.presses.delete(pointerId);
-      this.click_timer.cancel();
       const is_drop = this.is_dragging();
+      // A running program may have moved the actor on from under the hand, which has hit it all the same.
+      const has_moved_on = release && !is_drop && this.actor.is_on_show() && !this.actor.point_test()(place);
+      if (has_moved_on && this.click_timer.release({ nativeEvent: release })) this.fire('click');
+      this.click_timer.cancel();
       this.end_drag();
-      this.fire(is_drop ? name : `${name}outside`);
+      this.fire(is_drop || has_moved_on ? name : `${name}outside`);
     });
     this.presses.set(pointerId, stop);
   }

@@ -410,21 +410,21 @@ export class StageApp {
 
   /**
    * Follows the pointer of a press wherever it goes, also outside the view, until it is released or the returned function
-   * is called.
+   * is called. A press that the system has broken off, or whose end nobody saw, has no event of its release.
    */
   follow_pointer(
     { pointerId }: FederatedPointerEvent,
     on_move: (point: Point) => void = () => {},
-    on_release = () => {},
+    on_release: (release?: PointerEvent) => void = () => {},
   ): () => void {
     const following = new AbortController();
     const listen = (name: 'pointermove' | 'pointerup' | 'pointercancel', react: (event: PointerEvent) => void) =>
       window.addEventListener(name, (event) => event.pointerId === pointerId && react(event), {
         signal: following.signal,
       });
-    const end = () => {
+    const end = (release?: PointerEvent) => {
       following.abort();
-      on_release();
+      on_release(release);
     };
     listen('pointermove', ({ clientX, clientY, pointerType, buttons }) => {
       // The button may have been let go in another window.
@@ -432,7 +432,7 @@ export class StageApp {
       else on_move(this.point_at(clientX, clientY));
     });
     listen('pointerup', end);
-    listen('pointercancel', end);
+    listen('pointercancel', () => end());
     return () => following.abort();
   }
 
