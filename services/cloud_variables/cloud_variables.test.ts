@@ -70,16 +70,16 @@ test('players share public values and lists, keep their private ones, and lose n
   ]);
 });
 
-test('an update that comes again after a cut connection counts once', async () => {
+test('an update that comes again after a cut connection counts once, and 0.1 three times is 0.3', async () => {
   await using services = await start_test_services([]);
   const { author, join } = await work_with_variables(services);
   const run_id = randomUUID();
   for (const number of [1, 2, 2, 3]) {
     using player = await join(author);
-    await player.update('update_vars', [{ cvid: 'total', action: 'inc', value: 5 }], { run_id, number });
+    await player.update('update_vars', [{ cvid: 'total', action: 'inc', value: 0.1 }], { run_id, number });
   }
   using player = await join(author);
-  expect(await player.values()).toMatchObject({ total: 15 });
+  expect(await player.values()).toMatchObject({ total: 0.3 });
 });
 
 test('an update is confirmed before its player hears the new value', async () => {

@@ -1,4 +1,5 @@
 import { type CloudValue, CV_TYPE_DICT, type CVType, type ListAction, update_list_by_action } from '#cloud_data';
+import { exact_arithmetic } from '#vorn/exact_arithmetic';
 import { avatar_of } from '../accounts/characters.ts';
 import { type Database, transaction } from '../database.ts';
 import { account_figures } from './cv_store.ts';
@@ -54,7 +55,8 @@ export function player_values(db: Database, work_id: number, user_id: number) {
         updates.flatMap(({ cvid, value: given, action }) => {
           const before = read(cvid, 'public');
           if (before === undefined) return [];
-          const value = action === 'inc' ? Number(before ?? Number.NaN) + Number(given ?? Number.NaN) : given;
+          const sum = () => exact_arithmetic(Number(before ?? Number.NaN), Number(given ?? Number.NaN), 'ADD');
+          const value = action === 'inc' ? sum() : given;
           write(cvid, value);
           return { cvid, value };
         }),

@@ -7,7 +7,7 @@ import { cloud_variable_records } from '#document/cloud_variable_records.ts';
 import { RunType } from '#runtime/control/run_state.ts';
 import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
-import type { BlockArguments } from '#vorn';
+import { type BlockArguments, exact_arithmetic } from '#vorn';
 import { hide_ranking, is_ranking_show, show_ranking } from '../ranking/ranking.ts';
 import { change_cloud_list, cloud_session, set_cloud_value } from './cloud_session.ts';
 import type { PublicUpdate } from './write_queues.ts';
@@ -39,7 +39,8 @@ const position_of = (index: unknown) =>
 function changed_by(current: unknown, amount: unknown, is_decrease: boolean) {
   const [from, by] = is_decrease ? [Number(current), -Number(amount)] : [current, amount];
   if (typeof from !== 'number' || typeof by !== 'number') return { value: `${from}${by}`.slice(0, CV_MAX_LENGTH) };
-  return { value: from + by, increment: is_finite(from) && is_finite(by) ? by : undefined };
+  const value = Number(exact_arithmetic(from, by, 'ADD'));
+  return { value, increment: is_finite(from) && is_finite(by) ? by : undefined };
 }
 
 function show_or_hide({ FUNC, VAR }: BlockArguments) {

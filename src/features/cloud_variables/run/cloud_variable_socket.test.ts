@@ -44,6 +44,7 @@ const set = (value: number) => ({ action: 'set', value }) as const;
 test.each([
   [[inc(1), inc(1), inc(1)], inc(3)],
   [[set(5), inc(2)], set(7)],
+  [[inc(0.1), inc(0.2)], inc(0.3)],
   [[inc(2), set(5)], set(5)],
 ])('%j within 100 ms is sent once, as %j', (updates, merged) => {
   const { queues, sent, admit } = connect();

@@ -1,7 +1,9 @@
 import { type CloudValue, type ListAction, MAX_NUM_LIST_ACTIONS_IN_QUEUE } from '#cloud_data';
+import { exact_arithmetic } from '#vorn';
 
 export type PublicUpdate = { action: 'set' | 'inc'; value: CloudValue };
 
+const sum = (a: CloudValue, b: CloudValue) => Number(exact_arithmetic(Number(a), Number(b), 'ADD'));
 const param_type = (value: CloudValue) => (typeof value === 'string' ? 'string' : 'number');
 
 /** What a program has changed since the last send, by cvid. Each `take_` gives a message, or nothing. */
@@ -13,7 +15,7 @@ export class WriteQueues {
   /** A variable has one update at most: its last set plus the later increments, or the sum of all increments. */
   queue_public_update(cvid: string, update: PublicUpdate) {
     const pending = this.public_batch.get(cvid);
-    if (pending && update.action === 'inc') pending.value = Number(pending.value) + Number(update.value);
+    if (pending && update.action === 'inc') pending.value = sum(pending.value, update.value);
     else this.public_batch.set(cvid, { ...update });
   }
 
@@ -32,7 +34,7 @@ export class WriteQueues {
   with_pending(cvid: string, value: CloudValue, sent: PublicUpdate[]): CloudValue {
     return [...sent, this.public_batch.get(cvid)].reduce<CloudValue>((before, change) => {
       if (!change) return before;
-      return change.action === 'set' ? change.value : Number(before) + Number(change.value);
+      return change.action === 'set' ? change.value : sum(before, change.value);
     }, value);
   }
 
