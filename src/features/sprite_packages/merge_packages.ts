@@ -2,7 +2,7 @@ import { v4 as new_id } from 'uuid';
 import { by_id } from '#app/utils/by_id.ts';
 import { filter_values } from '#document/builders/map_values.ts';
 import { make_variable_name_unique } from '#document/naming/variable_name_rules.ts';
-import type { ActorRecord, VariableRecord } from '#document/project_document.ts';
+import type { ActorRecord, ProjectDocument, VariableRecord } from '#document/project_document.ts';
 import { rename_in_block_json } from '#document/references/block_data_references.ts';
 import type { ReadPackage } from './read_package.ts';
 import { names_of } from './variable_conflicts.ts';
@@ -58,8 +58,11 @@ function renew_variable_ids(packages: ReadPackage[]): VariableRecord[] {
   return renewed.map(({ variable }) => variable);
 }
 
-/** Globals of one name and kind become one; a name that another kind has is raised. */
-function combine_globals(variables: VariableRecord[], actors: ActorRecord[]) {
+/**
+ * Globals of one name and kind become one. Where another kind has the name, it is raised to one that nothing else has:
+ * two variables of one actor stay two.
+ */
+function combine_globals(variables: VariableRecord[], actors: ActorRecord[], present: string[]) {
   const kept = variables.filter(({ is_global }) => !is_global);
   const combined_names = new Set<string>();
   for (const of_lists of [false, true]) {
@@ -67,32 +70,33 @@ function combine_globals(variables: VariableRecord[], actors: ActorRecord[]) {
     const by_name = new Map<string, VariableRecord>();
     for (const variable of variables) {
       if (!variable.is_global || (variable.type === 'list') !== of_lists) continue;
-      const name = make_variable_name_unique(variable.name, taken);
-      const earlier = by_name.get(name);
+      const earlier = by_name.get(variable.name);
       if (earlier) {
         for (const { block_data_json } of actors)
           rename_in_block_json(block_data_json, variable.id, earlier.id, 'variable');
-        combined_names.add(name);
-      } else by_name.set(name, { ...variable, name });
+        combined_names.add(earlier.name);
+        continue;
+      }
+      const rivals = taken.includes(variable.name) ? [...present, ...names_of([...variables, ...kept])] : [];
+      const added = { ...variable, name: make_variable_name_unique(variable.name, rivals) };
+      by_name.set(variable.name, added);
+      kept.push(added);
     }
-    kept.push(...by_name.values());
   }
   return { variables: by_id(kept), combined_names: [...combined_names] };
 }
 
-/**
- * Changes the packages. Actors that named each other, or each other's variables, still do. `present`: the ids of the
- * project's actors.
- */
-export function merge_tpxp_packages(packages: ReadPackage[], present: string[]) {
-  leave_to_owners(packages, present);
+/** Changes the packages. Actors that named each other, or each other's variables, still do. */
+export function merge_tpxp_packages(packages: ReadPackage[], project: ProjectDocument) {
+  leave_to_owners(packages, Object.keys(project.theatre.actors));
   const actors = packages.map(({ theatre }) => theatre.entity);
   const renewed = actors.map((actor) => ({ actor, old_id: actor.id }));
   packages.forEach(renew_entity_and_style_ids);
   for (const { actor, old_id } of renewed)
     for (const { block_data_json } of actors) rename_in_block_json(block_data_json, old_id, actor.id, 'actor');
 
-  const { variables, combined_names } = combine_globals(renew_variable_ids(packages), actors);
+  const present = names_of(Object.values(project.variables));
+  const { variables, combined_names } = combine_globals(renew_variable_ids(packages), actors, present);
   const batch: TpxpImportBatch = {
     theatre: {
       entity: by_id(actors),

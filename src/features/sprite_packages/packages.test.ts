@@ -142,6 +142,18 @@ test('packages of one import share their globals and go on naming each other, al
   expect(notices()).toEqual(['backpack/notice/combine_vars_auto']);
 });
 
+test.each([
+  [[], [['score', 'score1'], ['@score']], [['score2', 'score1'], ['score']]],
+  [[], [['#bag', '#bag1'], ['@bag']], [['bag2', 'bag1'], ['bag']]],
+  [[], [['score'], ['score1'], ['@score', 'score']], [['score2'], ['score1'], ['score', 'score2']]],
+  [['score1'], [['score'], ['@score']], [['score2'], ['score']]],
+])('beside a project with %j, packages with %j keep apart what has two names', async (own, arriving, used) => {
+  await open({ variables: variables_of(own, MASCOT) });
+  add(...arriving.map((names, index) => package_of(`Cat${index}`, names)));
+  await arrival(arriving.length);
+  expect(imported().map(names_used_by)).toEqual(used);
+});
+
 test('an actor reads the variable of another one that comes along, or is there already', async () => {
   await open();
   const reader_of = (sprite: string, attribute: string) => {

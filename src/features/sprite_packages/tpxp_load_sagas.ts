@@ -98,7 +98,7 @@ async function add_packages(jsons: unknown[], project: AbortSignal) {
   const { packages, notices } = await read_packages(jsons);
   project.throwIfAborted();
   if (packages.length === 0) return;
-  const { batch, combined_names } = merge_tpxp_packages(packages, Object.keys(open_document().theatre.actors));
+  const { batch, combined_names } = merge_tpxp_packages(packages, open_document());
   const checks = image_checks();
   const { duplicates, renamed } = check_duplicate_variables(Object.values(batch.variables), open_document());
   const answer =
