@@ -11,6 +11,7 @@ test.each([
   ['1e999', 'Infinity'],
   ['0612345678', '0612345678'],
   ['007', 7],
+  ['01.5', 1.5],
   ['0000', 0],
 ])('a variable that is given %j begins with %j', (typed, value) => {
   expect(read_initial_value(typed)).toBe(value);
