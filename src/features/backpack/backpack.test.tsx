@@ -4,7 +4,10 @@ import { act } from 'react';
 import { createRoot } from 'react-dom/client';
 import { Provider } from 'react-redux';
 import { afterEach, expect, test, vi } from 'vitest';
+import { SignedOut } from '#app/ask_to_sign_in.ts';
+import { app_events } from '#app/events/app_events.ts';
 import { app_store } from '#app/store/app_store.ts';
+import { close_dialog } from '#app/store/dialog_state.ts';
 import { sleep } from '#app/utils/sleep.ts';
 import { action_delete_material } from './backpack_actions.ts';
 import { list_backpack_groups, list_backpack_materials } from './backpack_api.ts';
@@ -54,6 +57,16 @@ test('without its groups the backpack loads nothing', async () => {
   await pass(2);
   expect(app_store.get_state().backpack_state.load_status).toBe(LoadStatus.LOADED);
   expect(list).not.toHaveBeenCalled();
+});
+
+test('whoever signs in on opening the backpack sees what is in it', async () => {
+  vi.mocked(list_backpack_groups).mockRejectedValueOnce(new SignedOut());
+  vi.mocked(list_backpack_materials).mockReset().mockResolvedValue({ items: [] });
+  await open();
+  expect(app_store.get_state().dialog_state.display.sign_in).toBe(true);
+  app_events.emit('sign_in_success');
+  await act(async () => app_store.dispatch(close_dialog({ dialog_type: 'sign_in' })));
+  expect(app_store.get_state().backpack_state.groups).toMatchObject([{ id: 'group' }]);
 });
 
 const four_materials = () => ['a', 'b', 'c', 'd'].map((id) => ({ id }) as BackpackMaterial);

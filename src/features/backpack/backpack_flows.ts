@@ -29,7 +29,7 @@ function take_out_of_list(material_id: string) {
   dispatch(slice.action_set_fetch_current_page(true));
 }
 
-/** A step that fails ends its flow with one notice. */
+/** A step that fails ends its flow with one notice. What has lacked a user is done after the sign-in. */
 const serve = <P>(creator: ActionCreator<never, P>, flow: (payload: P, signal: AbortSignal) => Promise<unknown>) =>
   on_action(creator, async (payload, signal) => {
     try {
@@ -37,8 +37,9 @@ const serve = <P>(creator: ActionCreator<never, P>, flow: (payload: P, signal: A
     } catch (error) {
       const refusal = isAxiosError(error) ? error.response?.data?.error_code : undefined;
       const code = is_signed_out(error) ? NOT_SIGNED_IN : refusal;
-      if (code === NOT_SIGNED_IN) void ask_to_sign_in();
+      const has_user = code === NOT_SIGNED_IN && ask_to_sign_in();
       dispatch(show_toast({ content: REFUSALS[code] ?? 'bad_network_notice', type: 'error' }));
+      if (await has_user) dispatch({ type: creator.type, payload });
     }
   });
 

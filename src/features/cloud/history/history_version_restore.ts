@@ -1,3 +1,4 @@
+import { with_user } from '#app/ask_to_sign_in.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { DocBusinessType } from '#coll';
 import { editor_parts } from '#document/editor_parts.ts';
@@ -18,7 +19,7 @@ async function load_version(code: string) {
   // What was changed while the history opened is in no version yet. Of a shared work the service makes one.
   const is_in_no_version = !app_store.get_state().project_state.is_coll_work && has_unsaved_changes();
   if (is_in_no_version && !(await save_to_cloud())) return false;
-  const project_url = await decode_share_code(code);
+  const project_url = await with_user(() => decode_share_code(code));
   if (!project_url) throw new Error('The version has no document.');
   const tpx_json = await fetch_project_json(project_url);
   project.throwIfAborted();
