@@ -7,6 +7,7 @@ import { open_document } from '#document/open_document.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { action_set_current_theatre_entity_state } from '#document/theatre/theatre_actions.ts';
 import { runtime_wiring } from '#runtime/runtime_wiring.ts';
+import { stub_page_frames } from '#runtime/testing/page_frames.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
 import { get_stage_facade } from '#stage/facade/stage_facade.ts';
 import { block, forever, repeat, type TestBlock } from '#vorn/testing';
@@ -20,8 +21,7 @@ const start = block('start_on_click');
 const step = block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: 1 });
 const restart = block('restart');
 
-let next_frame: FrameRequestCallback | undefined;
-let frame_time = 0;
+let frames: ReturnType<typeof stub_page_frames>;
 const run_starts = vi.fn();
 const run_ends = vi.fn();
 beforeAll(() => {
@@ -29,15 +29,8 @@ beforeAll(() => {
   run_hooks.add({ test: { start: run_starts, end: run_ends } });
 });
 beforeEach(() => {
-  vi.useFakeTimers();
+  frames = stub_page_frames();
   vi.spyOn(console, 'error').mockImplementation(() => {});
-  vi.stubGlobal('requestAnimationFrame', (callback: FrameRequestCallback) => {
-    next_frame = callback;
-    return 1;
-  });
-  vi.stubGlobal('cancelAnimationFrame', () => {
-    next_frame = undefined;
-  });
 });
 afterEach(() => request_stop());
 
@@ -50,22 +43,15 @@ function open(...scripts: TestBlock[][]) {
   get_stage_facade().load_stage_from_state();
 }
 
-function pass_frame() {
-  const frame = next_frame;
-  next_frame = undefined;
-  frame_time += 1000 / 60;
-  frame?.(frame_time);
-}
-
 const x = () => get_stage_facade().get_x(MASCOT);
 const run_state = () => app_store.get_state().run_state.run_state;
 
 test('a program runs frame by frame; when it has stopped, the stage shows the project again', () => {
   open([start, forever(step)]);
   start_work();
-  pass_frame();
+  frames.pass();
   expect([run_state(), x()]).toEqual([RunType.global, 2]);
-  const stopped = vi.fn(() => expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]));
+  const stopped = vi.fn(() => expect([run_state(), x(), frames.next]).toEqual([RunType.stop, 0, undefined]));
   stop_then(stopped);
   expect(stopped).toHaveBeenCalledOnce();
 });
@@ -90,7 +76,7 @@ test('a program that stops itself in its first frame gets no other one, and its 
   run_ends.mockClear();
   for (const run of [1, 2]) {
     start_work();
-    expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+    expect([run_state(), x(), frames.next]).toEqual([RunType.stop, 0, undefined]);
     request_stop();
     expect(run_ends).toHaveBeenCalledTimes(run);
   }
@@ -99,15 +85,15 @@ test('a program that stops itself in its first frame gets no other one, and its 
 test('a program that restarts itself goes on showing as running, until somebody stops it', () => {
   open([start, repeat(3, step), restart]);
   start_work();
-  for (let i = 0; i < 3; i++) pass_frame();
-  expect([run_state(), x(), next_frame]).toEqual([RunType.global, 0, undefined]);
+  for (let i = 0; i < 3; i++) frames.pass();
+  expect([run_state(), x(), frames.next]).toEqual([RunType.global, 0, undefined]);
   vi.runOnlyPendingTimers();
   expect([run_state(), x()]).toEqual([RunType.global, 1]);
 
-  for (let i = 0; i < 3; i++) pass_frame();
+  for (let i = 0; i < 3; i++) frames.pass();
   request_stop();
   vi.runOnlyPendingTimers();
-  expect([run_state(), x(), next_frame]).toEqual([RunType.stop, 0, undefined]);
+  expect([run_state(), x(), frames.next]).toEqual([RunType.stop, 0, undefined]);
 });
 
 test('after a start or a restart that fails the editor has stopped, and can start again', () => {
@@ -119,7 +105,7 @@ test('after a start or a restart that fails the editor has stopped, and can star
   start_work();
   expect(is_running()).toBe(true);
 
-  for (let i = 0; i < 3; i++) pass_frame();
+  for (let i = 0; i < 3; i++) frames.pass();
   vi.spyOn(get_vorn(), 'get_compiler').mockReturnValueOnce({ message: 'none' });
   vi.runOnlyPendingTimers();
   expect(is_running()).toBe(false);

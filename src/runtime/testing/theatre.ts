@@ -27,7 +27,7 @@ export function open_theatre() {
   const stage = new TavlonStage();
   const mouse = { x: 0, y: 0 };
   register_default_functions({ vorn, stage, timer: new StageTimer(), get_mouse_data: () => mouse });
-  load_square(stage);
+  load_square(stage, 'square', 20);
   let error: VornErrorReport | undefined;
   vorn.get_event_bus().error.runtime.immediate.sub((report) => {
     error = report;
@@ -80,9 +80,9 @@ export function open_theatre() {
 }
 
 /** An image without holes, in a page that cannot draw. */
-function load_square({ data }: TavlonStage) {
+export function load_square({ data }: TavlonStage, id: string, side: number) {
   const resource = document.createElement('canvas');
-  data.textures.set('square', new Texture({ source: new TextureSource({ resource, width: 20, height: 20 }) }));
+  data.textures.set(id, new Texture({ source: new TextureSource({ resource, width: side, height: side }) }));
   const context = {
     drawImage() {},
     getImageData: (_x: number, _y: number, width: number, height: number) => ({
@@ -90,6 +90,6 @@ function load_square({ data }: TavlonStage) {
     }),
   };
   const canvas = vi.spyOn(HTMLCanvasElement.prototype, 'getContext').mockReturnValue(context as never);
-  data.get_texture_shape('square');
+  data.get_texture_shape(id);
   canvas.mockRestore();
 }
