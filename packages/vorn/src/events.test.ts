@@ -248,6 +248,24 @@ test('what a message starts has its turn before the loop that has sent it goes o
   ]);
 });
 
+test('a message takes effect before any "when" looks, also at the start', () => {
+  const runtime = create_runtime();
+  register_broadcasts(runtime);
+  let lives = 0;
+  const changes = { gain: () => void lives++, lose: () => void lives-- };
+  register(runtime.vorn, { ...changes, is_hit: () => lives === 1, is_over: () => lives === 0 });
+  begin(
+    runtime,
+    [start, block('send', { message: 'new game' })],
+    [block('when', { condition: block('is_hit'), DO: [say('hit'), block('send', { message: 'hit' })] })],
+    [block('when', { condition: block('is_over'), DO: [say('over'), forever()] })],
+    [block('self_listen', { message: text('new game'), DO: [block('gain')] })],
+    [block('self_listen', { message: text('hit'), DO: [block('lose')] })],
+  );
+  pass_frames(runtime, 5);
+  expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual(['2: hit', '3: over']);
+});
+
 test('a listener that is busy does not hear the message', () => {
   const runtime = create_runtime();
   register_broadcasts(runtime);

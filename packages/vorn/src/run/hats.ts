@@ -82,27 +82,35 @@ export class Hats {
     return { entity, loaded, trigger, running: undefined, candidate: undefined, is_spent: false };
   }
 
-  /**
-   * Starts the scripts whose moment has come, as long as `goes_on`. In the first frame of a scene or clone "when" is not
-   * asked yet: the scripts that start with it set the values that it looks at.
-   */
-  ask(group: string | undefined, is_first_frame: boolean, goes_on: () => boolean) {
+  /** Starts the scripts that answer this frame's actions, as long as `goes_on`. */
+  answer_actions(group: string | undefined, goes_on: () => boolean) {
     if (this.is_outdated) this.sort_hats(group);
     const called = new Set(this.undecided);
     for (const id of this.actions.ids_of_frame()) {
       for (const hat of this.asked_on_action.get(id) ?? []) called.add(hat);
     }
-    for (const hats of [this.always_asked, called]) {
-      for (const hat of hats) {
-        if (hat.loaded.top.type === 'when' && (is_first_frame || hat.entity.hats.some(is_beginning_clone))) continue;
-        if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
-        try {
-          this.ask_hat(hat);
-        } catch (error) {
-          this.host.fail_at_hat(hat, error);
-        }
-        if (!goes_on()) return;
+    this.ask(called, false, goes_on);
+  }
+
+  /**
+   * Starts the scripts whose condition holds, as long as `goes_on`. In the first frame of a scene or clone "when" is not
+   * asked yet: the scripts that start with it set the values that it looks at.
+   */
+  ask_conditions(group: string | undefined, is_first_frame: boolean, goes_on: () => boolean) {
+    if (this.is_outdated) this.sort_hats(group);
+    this.ask(this.always_asked, is_first_frame, goes_on);
+  }
+
+  private ask(hats: Iterable<Hat>, is_first_frame: boolean, goes_on: () => boolean) {
+    for (const hat of hats) {
+      if (hat.loaded.top.type === 'when' && (is_first_frame || hat.entity.hats.some(is_beginning_clone))) continue;
+      if (hat.running && !hat.running.is_ended && !hat.trigger?.is_async) continue;
+      try {
+        this.ask_hat(hat);
+      } catch (error) {
+        this.host.fail_at_hat(hat, error);
       }
+      if (!goes_on()) return;
     }
   }
 

@@ -184,14 +184,22 @@ export class RunManager implements ThreadHost, HatHost {
     this.broadcasts.begin_frame();
     this.tasks.tick(now);
     if (!goes_on()) return;
-    const is_first_frame = this.is_first_frame;
-    this.is_first_frame = false;
-    if (!this.are_hats_off) this.hats.ask(this.group, is_first_frame, goes_on);
+    const { group } = this;
+    if (!this.are_hats_off) this.hats.answer_actions(group, goes_on);
     if (!goes_on()) return;
     this.broadcasts.end_hearing();
-    this.threads.take_turns((thread) => {
+    const take_turn = (thread: Thread) => {
       if (this.step(thread)) this.finish(thread);
-    });
+    };
+    // A coin that hides at a message is gone before the "when" or the loop that has sent it looks again.
+    if (!this.threads.take_first_turns(take_turn)) return;
+    // In a scene that a message has just opened, the scripts that start with it come first, in the next frame.
+    if (this.group === group) {
+      if (!this.are_hats_off) this.hats.ask_conditions(group, this.is_first_frame, goes_on);
+      if (!goes_on()) return;
+      this.is_first_frame = false;
+    }
+    this.threads.take_turns(take_turn);
   }
 
   step(thread: Thread): boolean {

@@ -5,8 +5,10 @@ export class Threads {
   /** Also holds threads that still work out whether they start. */
   private readonly by_id = new Map<string, Thread>();
   private running: Thread[] = [];
-  /** Began since the last turn of all; they take their place in the order before the next one. */
+  /** Wait for their first turn, which comes before that of all others. */
   private new: Thread[] = [];
+  /** Had their first turn in this frame; from the next one on they have their place in the order. */
+  private begun: Thread[] = [];
 
   get are_over(): boolean {
     return this.running.length === 0 && this.new.length === 0;
@@ -17,6 +19,7 @@ export class Threads {
     this.by_id.clear();
     this.running = [];
     this.new = [];
+    this.begun = [];
   }
 
   find(id: string): Thread | undefined {
@@ -44,29 +47,39 @@ export class Threads {
     }
   }
 
-  /**
-   * Gives every thread its turn. Those that began since the last turns come first: a coin that hides at a message is
-   * gone before the loop that has sent it looks again. Those that begin meanwhile come last.
-   */
+  /** Gives the new threads their first turn. False when one of them has ended the run. */
+  take_first_turns(take_turn: (thread: Thread) => void): boolean {
+    const begun = this.new.sort(by_order);
+    this.new = [];
+    this.begun = [...this.begun, ...begun];
+    return this.take_turns_of(begun, take_turn);
+  }
+
+  /** Gives the new threads their turn, then the older ones, and then those that began meanwhile. */
   take_turns(take_turn: (thread: Thread) => void) {
-    const { running, new: begun } = this;
+    if (!this.take_first_turns(take_turn)) return;
+    // What begins in the turns of the last ones waits for the next frame, or a frame might never end.
+    for (const threads of [this.running, this.new]) if (!this.take_turns_of(threads, take_turn)) return;
+    const added = [...this.begun, ...this.new];
+    this.begun = [];
     this.new = [];
-    for (const threads of [begun.sort(by_order), running, this.new]) {
-      // What begins in the turns of the last ones waits for the next frame, or a frame might never end.
-      const count = threads.length;
-      for (let i = 0; i < count; i++) {
-        const thread = threads[i] as Thread;
-        if (thread.is_held) continue;
-        take_turn(thread);
-        // The run is over.
-        if (this.running !== running) return;
-      }
-    }
-    if (begun.length + this.new.length > 0) this.running = [...running, ...begun, ...this.new].sort(by_order);
-    this.new = [];
+    if (added.length > 0) this.running = [...this.running, ...added].sort(by_order);
     if (this.running.some((thread) => thread.is_ended)) {
       this.running = this.running.filter((thread) => !thread.is_ended);
     }
+  }
+
+  /** False when one of them has ended the run. */
+  private take_turns_of(threads: readonly Thread[], take_turn: (thread: Thread) => void): boolean {
+    const { running } = this;
+    const count = threads.length;
+    for (let i = 0; i < count; i++) {
+      const thread = threads[i] as Thread;
+      if (thread.is_held) continue;
+      take_turn(thread);
+      if (this.running !== running) return false;
+    }
+    return true;
   }
 }
 
