@@ -992,6 +992,49 @@ test('actors touch with what can be seen of them', async () => {
   });
 });
 
+test('an actor feels a colour wherever it covers it, and only there', async () => {
+  await using opened = await open_stage();
+  const felt = await opened.page.evaluate(async () => {
+    const { core } = window.stage;
+    // Only the left 20 of its 40 pixels can be seen.
+    const drawing = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><path d="M0 0h20v20H0z"/></svg>';
+    await core.textures.load_texture('half', `data:image/svg+xml,${encodeURIComponent(drawing)}`);
+    core.actors.load_actor({ actor_id: 'half', parent_scene_id: core.scenes.get_current_scene() ?? '' });
+    const actor = core.data.get_internal_actor('half');
+    if (!actor) throw new Error('The actor is not on the stage.');
+    actor.add_style({ style_id: 'half', texture_id: 'half', pivot: { x: 0, y: 0 } });
+    actor.set_current_style('half');
+    actor.set_position(0, 300);
+    const { pen_layer } = actor.parent_scene;
+    /** A red shape on a white ground, from the actor's position. */
+    const feels = (color: string, shape: string) => {
+      pen_layer.draw((pen) => {
+        pen.translate(0, -300);
+        pen.fillStyle = '#fff';
+        pen.fillRect(-100, -100, 200, 200);
+        pen.fillStyle = '#f00';
+        pen.fill(new Path2D(shape));
+      });
+      return actor.check_bumped_color(color).value;
+    };
+    const slanting_wall = 'M-13-50L-5 50H50V-50z';
+    return {
+      dot: feels('ff0000', 'M-16-6h3v3h-3z'),
+      dot_in_transparent_part: feels('ff0000', 'M8-4h4v4h-4z'),
+      wall_beside_it: feels('ff0000', 'M1-50h50V50H1z'),
+      wall: feels('ff0000', slanting_wall),
+      edge_of_wall: ['ff8080', 'ffc0c0', 'ff4040'].map((color) => feels(color, slanting_wall)),
+    };
+  });
+  expect(felt).toEqual({
+    dot: true,
+    dot_in_transparent_part: false,
+    wall_beside_it: false,
+    wall: true,
+    edge_of_wall: [false, false, false],
+  });
+});
+
 test('an image with more pixels than any display shows and is touched in its own size', async () => {
   await using opened = await open_stage();
   const [hits, colors] = await opened.page.evaluate(async () => {

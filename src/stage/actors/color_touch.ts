@@ -7,13 +7,13 @@ const MARGIN = 5;
 /** Programs feel their way: they ask, move the actor a little, and ask again. */
 const REACH = 40;
 // Near colours count as the same: the last bits of each channel are left out.
-const MASKS = [0b11111000, 0b11111000, 0b11110000] as const;
+const MASK = 0xf0f8f8;
 
 /** One for all actors: it grows to the largest part of the stage that was looked at. */
 let sheet: RenderTexture | undefined;
 
-/** What a part of the stage would show without the actor and the monitors: red, green, blue and alpha of each pixel. */
-type Picture = { actor: StageActor; part: Rectangle; pixels: Uint8ClampedArray; repaints: number };
+/** What a part of the stage would show without the actor and the monitors: red in the lowest byte of each pixel. */
+type Picture = { actor: StageActor; part: Rectangle; pixels: Uint32Array; repaints: number };
 let last: Picture | undefined;
 
 /** Whether the actor stands on a colour (six hexadecimal digits). Where the stage is empty it is black. */
@@ -23,7 +23,9 @@ export function touches_color(app: StageApp, actor: StageActor, color: string): 
   const needed = part_around(app, actor, MARGIN);
   if (needed.width <= 0 || needed.height <= 0) return false;
   const { part, pixels } = picture_behind(app, actor, needed);
-  const wanted = [0, 2, 4].map((i) => Number.parseInt(color.slice(i, i + 2), 16));
+  const channel = (start: number) => Number.parseInt(color.slice(start, start + 2), 16);
+  const wanted = (channel(0) | (channel(2) << 8) | (channel(4) << 16)) & MASK;
+
   const { width: image_width, height: image_height } = shape.pixels;
   const place = to_stage(actor.placement);
   for (const points of [shape.internal_points, shape.bounds_points]) {
@@ -32,13 +34,30 @@ export function touches_color(app: StageApp, actor: StageActor, color: string): 
       const column = Math.round(point.x - part.x);
       const row = Math.round(point.y - part.y);
       if (column < 0 || row < 0 || column >= part.width || row >= part.height) continue;
-      const start = 4 * (row * part.width + column);
-      if (MASKS.every((mask, i) => ((pixels[start + i] as number) & mask) === ((wanted[i] as number) & mask))) {
-        return true;
-      }
+      if (((pixels[row * part.width + column] ?? 0) & MASK) === wanted) return true;
+    }
+  }
+
+  // Dots and thin lines lie between those points.
+  const covers = actor.point_test();
+  for (let y = needed.top; y < needed.bottom; y++) {
+    const row = (y - part.y) * part.width - part.x;
+    for (let x = needed.left; x < needed.right; x++) {
+      if (((pixels[row + x] ?? 0) & MASK) !== wanted || !covers({ x: x + 0.5, y: y + 0.5 })) continue;
+      if (!is_blend(pixels, row + x, 1) && !is_blend(pixels, row + x, part.width)) return true;
     }
   }
   return false;
+}
+
+/** Where two colours meet, a smooth edge has others between them, which nobody takes for colours of their own. */
+function is_blend(pixels: Uint32Array, index: number, step: number): boolean {
+  const [own, before, after] = [pixels[index] ?? 0, pixels[index - step] ?? 0, pixels[index + step] ?? 0];
+  if (((own ^ before) & MASK) === 0 || ((own ^ after) & MASK) === 0) return false;
+  const channel = (pixel: number, bits: number) => (pixel >> bits) & 0xff;
+  return [0, 8, 16].every(
+    (bits) => (channel(own, bits) - channel(before, bits)) * (channel(after, bits) - channel(own, bits)) >= 0,
+  );
 }
 
 /** In whole stage units. */
@@ -70,7 +89,7 @@ function has_changed_alone({ root, monitor_container }: StageApp, { sprite }: St
   );
 }
 
-function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8ClampedArray {
+function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint32Array {
   const renderer = app.get_renderer();
   if (!sheet || sheet.width < part.width || sheet.height < part.height) {
     const width = Math.max(part.width, sheet?.width ?? 0);
@@ -87,5 +106,5 @@ function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint8
   const view = new Texture({ source: sheet.source, frame: new Rectangle(0, 0, part.width, part.height) });
   const { pixels } = renderer.extract.pixels(view);
   view.destroy();
-  return pixels;
+  return new Uint32Array(pixels.buffer);
 }

@@ -66,7 +66,7 @@ export class StageActor extends StageTarget {
     this.app = app;
     this.data = data;
     this.sprite = new ActorSprite(id, this.placement);
-    this.sprite.hitArea = { contains: (x, y) => this.has_pixel_at({ x, y }) && is_in_reach(id) };
+    this.sprite.hitArea = { contains: (x, y) => this.pixel_test()({ x, y }) && is_in_reach(id) };
     this.layer = parent_scene.actor_container.addChild(this.sprite);
     this.hand = new ActorHand(this, app);
     data.actors.set(id, this);
@@ -286,18 +286,19 @@ export class StageActor extends StageTarget {
     return this.current_style_id === undefined ? undefined : shape_of(this.sprite.texture);
   }
 
-  /** The point counts in image pixels from the image's centre. */
-  private has_pixel_at({ x, y }: Point) {
-    const shape = this.get_shape();
-    if (!shape) return false;
-    const { width, height } = shape.pixels;
-    return is_opaque(shape.pixels, Math.floor(x + width / 2), Math.floor(y + height / 2));
+  /** For points in image pixels from the image's centre. */
+  private pixel_test(): (point: Point) => boolean {
+    const pixels = this.get_shape()?.pixels;
+    if (!pixels) return () => false;
+    const { width, height } = pixels;
+    return ({ x, y }) => is_opaque(pixels, Math.floor(x + width / 2), Math.floor(y + height / 2));
   }
 
-  /** Tells of points of the stage (y down) whether the actor covers them, as long as it does not move. */
+  /** Tells of points of the stage (y down) whether the actor covers them, as long as it neither moves nor changes. */
   point_test(): (point: Point) => boolean {
     const find = to_image(this.placement);
-    return (point) => this.has_pixel_at(find(point));
+    const has_pixel = this.pixel_test();
+    return (point) => has_pixel(find(point));
   }
 
   hit_test(x: number, y: number) {
