@@ -1035,6 +1035,30 @@ test('an actor feels a colour wherever it covers it, and only there', async () =
   });
 });
 
+test('a line of a new pen has its colour in every direction', async () => {
+  await using opened = await open_stage();
+  const found = await opened.page.evaluate(() => {
+    const [actor] = window.stage.core.data.actors.values();
+    if (!actor) throw new Error('There is no actor.');
+    const pen = actor.get_brush();
+    pen.color = 'ff0000';
+    return [0, 90, 45, 30, 110].map((degrees) => {
+      const go = (steps: number) => {
+        const angle = (degrees * Math.PI) / 180;
+        actor.set_position(steps * Math.cos(angle), steps * Math.sin(angle));
+      };
+      pen.clear();
+      go(0);
+      pen.set_pen_down();
+      for (let steps = 10; steps <= 200; steps += 10) go(steps);
+      pen.set_pen_up();
+      go(100);
+      return actor.check_bumped_color('ff0000').value;
+    });
+  });
+  expect(found).toEqual([true, true, true, true, true]);
+});
+
 test('an image with more pixels than any display shows and is touched in its own size', async () => {
   await using opened = await open_stage();
   const [hits, colors] = await opened.page.evaluate(async () => {

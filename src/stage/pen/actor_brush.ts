@@ -6,6 +6,8 @@ import type { TargetEvents } from '../objects/stage_target.ts';
 import { image_of } from '../textures/vector_source.ts';
 
 const MAX_SIZE = 10_000;
+/** A finer line would have its own colour nowhere, and no program could find it. */
+const FINEST_LINE = 1.25;
 
 type TextStamp = {
   text: string;
@@ -127,9 +129,11 @@ export class ActorBrush {
     if (!last) return;
     // Where an actor rests, transparent ink would get darker with each frame.
     if (last.shape && this.opacity < 1 && end.x === last.end.x && end.y === last.end.y) return;
-    const shape = line_shape(last.end, end, this.line_width / 2);
+    const shape = line_shape(last.end, end, Math.max(this.line_width, FINEST_LINE) / 2);
     this.line = { end, shape };
     this.layer.draw((context) => {
+      // Along the border of two pixels it would give each half of its colour.
+      if (this.line_width < 2) context.translate(0.5, 0.5);
       // Where two lines join, transparent ink must not lie twice.
       if (last.shape && this.opacity < 1) keep_out(context, last.shape, [last.end, end], this.line_width);
       context.globalAlpha = this.opacity;
