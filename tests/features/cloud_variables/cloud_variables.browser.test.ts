@@ -73,6 +73,16 @@ test('two players share a variable and a list, and meet in the ranking, also aft
   expect(await read_out(page)).toEqual(['113', '5', '116']);
 });
 
+test('a reload loses nothing that the program has just changed', async () => {
+  const set_best = block('cloud_variables_set', { VAR: 'best', VALUE: 5 });
+  await using opened = await open_signed_in(() => project_with(increase, set_best, append('Al')));
+  const { page, services, user } = opened;
+  using same_user = await test_player(services.url, user, await save(page));
+  await Promise.all([same_user.next('update_vars_done'), press_start(page)]);
+  await page.reload();
+  await expect.poll(() => same_user.values()).toEqual({ total: 1, best: 5, names: ['Al'] });
+});
+
 test('signed out, the program runs with local values and says so', async () => {
   const script = [increase, append('Al'), note_out(get('total')), note_out(last_name)];
   await using opened = await open_project(JSON.stringify(project_with(...script)));

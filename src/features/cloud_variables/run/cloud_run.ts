@@ -88,4 +88,6 @@ export function init_cloud_variables() {
   function_groups.add({ cloud_variables: create_cloud_domain_functions });
   run_hooks.add({ cloud_variables: { variables: get_cv_specs, stop: hide_ranking, end: stop_cloud_variables } });
   project_hooks.add({ cloud_run: { close: stop_cloud_variables } });
+  // A reload ends the run, too.
+  addEventListener('pagehide', () => cloud_session.socket?.flush());
 }

@@ -173,7 +173,8 @@ export class CloudVariableSocket {
     return batches.flat().filter((change) => change.cvid === cvid);
   }
 
-  private flush() {
+  /** Sends what waits for its turn. */
+  flush() {
     for (const batch of BATCHES) this.send(batch);
   }
 
