@@ -112,12 +112,14 @@ export const remove_coll_member = (work_id: string, coll_user_id: number) =>
 
 export async function exit_coll_work(work_id: string) {
   const project = open_project_signal();
-  // The service cuts the line before it answers, as if it were lost.
-  session?.closeSocket();
+  // The service cuts the line before it answers, as if it were lost. Nobody is told of one that is cut here.
+  session?.connection.socket.disconnect();
+  // Who is leaving finds no "Leave" to press again.
+  app_store.dispatch(action_set_project_state({ coll_users: [] }));
   try {
     await leave_coll_work(work_id);
   } catch {
-    rejoin();
+    if (!project.aborted) session?.connection.socket.connect();
     return show_error_toast('coll/exit_fail');
   }
   // The user may have gone on with another project.

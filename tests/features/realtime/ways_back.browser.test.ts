@@ -61,6 +61,21 @@ test.each([
   await first.waitForURL(({ hash }) => hash === '');
 });
 
+test('whoever cannot leave, as the services are away, goes on with the others', async () => {
+  await using stage = await open_stage(1);
+  const a = await stage.open(stage.author);
+  const b = await stage.open(stage.friend);
+  await sees_people(b, 2);
+  for (const name of ['Collaboration', 'Leave']) await button(b, name).click();
+  await stage.services.restart(async () => {
+    await button(b, 'Confirm').click();
+    await notice(b, 'Failed to leave the collaboration');
+  });
+  await sees_people(b, 2);
+  await move_actor(b, 44);
+  await expect.poll(() => x_field(a).inputValue()).toBe('44');
+});
+
 test('a window whose line was hanging gives way to the one in which the user has gone on', async () => {
   await using stage = await open_stage(1);
   let network: Awaited<ReturnType<typeof hold_network>> | undefined;
