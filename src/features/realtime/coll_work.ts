@@ -100,7 +100,8 @@ export async function convert_to_coll_work() {
     console.error('The work could not be shared', String(error));
     return show_error_toast('coll/transform_to_coll_work/fail');
   }
-  if (project.aborted) return;
+  // Impatient, the user may have shared it twice.
+  if (project.aborted || app_store.get_state().project_state.is_coll_work) return;
   // Its document is on the way from here on: nothing has been disconnected.
   app_store.dispatch(action_set_project_state({ is_coll_work: true, is_coll_doc_uploading: true }));
   init_timed_save();
