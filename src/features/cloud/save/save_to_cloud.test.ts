@@ -4,14 +4,17 @@ import { load_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
 import { app_store } from '#app/store/app_store.ts';
 import { close_dialog } from '#app/store/dialog_state.ts';
+import { when } from '#app/store/when.ts';
 import { get_resource_manager } from '#assets/resources/resource_manager.ts';
 import { close_project, get_project_info, new_project_info, set_project_info } from '#document/project_info.ts';
 import { action_set_project_state } from '#document/project_state.ts';
 import { open_project } from '#document/testing/open_project.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
 import { save_to_cloud } from './save_to_cloud.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
+vi.mock('#ui_kit/drafts.ts', async (original) => ({ ...(await original<object>()), has_draft: vi.fn(() => false) }));
 vi.mock('#app/http/http_client.ts', () => ({ http_request: vi.fn(), hide_request_errors: vi.fn() }));
 
 beforeAll(async () => {
@@ -82,4 +85,13 @@ test('the clock’s next save does not wait to ask to sign in again, with nobody
   await save_to_cloud({ is_timed_task: true });
   app_store.dispatch(close_dialog({ dialog_type: 'sign_in' }));
   await first;
+});
+
+test('the clock asks nobody who draws to sign in', async () => {
+  open_next();
+  app_store.dispatch(action_set_user_info_state({ is_login: false }));
+  vi.mocked(has_draft).mockReturnValueOnce(true);
+  const is_asking = () => Boolean(app_store.get_state().dialog_state.display.sign_in);
+  await Promise.race([save_to_cloud({ is_timed_task: true }), when(is_asking).happens]);
+  expect(is_asking()).toBe(false);
 });

@@ -13,6 +13,7 @@ import * as actions from '#files/save/save_actions.ts';
 import { has_unsaved_changes } from '#files/save/saved_mark.ts';
 import { init_timed_save } from '#files/save/timed_auto_save.ts';
 import { is_at_work } from '#runtime/control/run_control.ts';
+import { has_draft } from '#ui_kit/drafts.ts';
 import { check_cloud_variable_limit, check_work_name } from '../cloud_work_api.ts';
 import { HistoryMessageType, is_history_preview, post_history_message } from '../history/history_page_bridge.ts';
 import { cloud_save_hooks } from './cloud_save_hooks.ts';
@@ -114,8 +115,8 @@ async function save(request: SaveRequest, project: AbortSignal, before?: SavedWo
     check_still_open(project);
     for (const { check } of cloud_save_hooks.entries.values()) check?.();
     const is_stored = before && !request.is_save_as && is_still(before);
-    // The clock may come in the middle of a game: it asks nobody who plays to sign in.
-    const may_ask = () => !(request.is_timed_task && is_at_work());
+    // The clock may come in the middle of a game or a drawing: it asks nobody to sign in then.
+    const may_ask = () => !(request.is_timed_task && (is_at_work() || has_draft()));
     const work = is_stored ? before : await with_user(() => store_work(get_rest, project), may_ask);
     tell_save_success(request);
     if (!request.is_timed_task) init_timed_save();
