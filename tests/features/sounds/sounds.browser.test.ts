@@ -58,9 +58,9 @@ test('imported sounds are heard in the panel and in the program, and are saved w
 
 test('a long sound plays like any other, however often, and is never in the memory as a whole', async () => {
   const faster = block('set_volume_or_rate_2', { audio: 1, audio_key: 'rate', audio_value: 200 });
-  const play = block('play_audio_2', { audio: text('lecture') });
-  // More often than a browser plays files at once.
-  const script = [block('start_on_click'), faster, warp(repeat(1100, play))];
+  const again = ['stop_audio_2', 'play_audio_2'].map((type) => block(type, { audio: text('lecture') }));
+  // More often than a browser opens files.
+  const script = [block('start_on_click'), faster, warp(repeat(1100, ...again))];
   const [lecture, beat] = [await tone_file(400, 400, 3000), await tone_file(600, 1)];
   await using opened = await open_with_probe(sound_project([script], { lecture, beat }));
   const { page, problems } = opened;

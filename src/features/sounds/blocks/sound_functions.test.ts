@@ -90,9 +90,12 @@ test('the sound of a script that is stopped is heard out', () => {
   expect([heard(), theatre.noted()]).toEqual([['a'], []]);
 });
 
-test('a loop that starts a sound in every frame does not pile it up', () => {
-  run(50, [forever(play(1))]);
-  expect(heard()).toHaveLength(16);
+test.each<{ pace: string; loop: TestBlock[]; voices: number }>([
+  { pace: 'each frame', loop: [play(1), play(1)], voices: 1 },
+  { pace: 'each second frame', loop: [play(1), block('wait', { time: 0.01 })], voices: 16 },
+])('a loop that starts a sound in $pace is heard $voices times at once', ({ loop, voices }) => {
+  run(50, [forever(...loop)]);
+  expect(heard()).toHaveLength(voices);
 });
 
 test.each<[TestPart, number, string[]]>([

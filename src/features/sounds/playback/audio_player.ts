@@ -173,6 +173,7 @@ export const AudioPlayer = {
   },
 
   check_sound: (id: string) => sounds.has(id),
+  is_playing: (id: string) => Boolean(sounds.get(id)?.playbacks.size),
 
   /** Plays the sound from its start, over what is playing of it already. */
   play(id: string, outcomes: Outcomes = {}) {
