@@ -75,6 +75,11 @@ test('a script waits as long as its sound lasts at its speed', () => {
   expect(theatre.noted()).toEqual(['over']);
 });
 
+test('each of many scripts waits for its own play of a sound', () => {
+  run(10, ...Array.from({ length: 20 }, () => [play_and_wait(1), note('over')]));
+  expect([heard().length, theatre.noted()]).toEqual([20, []]);
+});
+
 test.each([
   ['all', [], ['released']],
   ['a', ['b'], ['released']],

@@ -12,7 +12,7 @@ import { type SoundOutput, StreamedSound } from './streamed_sound.ts';
 Howler.autoUnlock = false;
 Howler.autoSuspend = false;
 
-/** How often one sound can be heard at once. A loop that starts it in every frame would choke the output. */
+/** How often one sound can be heard at once, beside those that scripts wait for. A quick loop would choke the output. */
 const MAX_VOICES = 16;
 const DECODE_FAILURE = 'Decoding audio data failed.';
 /** Characters of a data URL. Shorter ones hold no long sound. */
@@ -181,9 +181,10 @@ export const AudioPlayer = {
     if (!sound) throw new Error(`The sound ${id} is not loaded.`);
     AudioPlayer.wake();
     const { playbacks } = sound;
-    const [oldest] = playbacks;
+    const unawaited = [...playbacks].filter(({ on_end }) => !on_end);
+    const [oldest] = unawaited;
     // What has to wait for its data would start all at once.
-    if (oldest && playbacks.size >= (typeof sound.url === 'string' ? MAX_VOICES : 1)) stop_playback(sound, oldest);
+    if (oldest && unawaited.length >= (typeof sound.url === 'string' ? MAX_VOICES : 1)) stop_playback(sound, oldest);
     const playback: Playback = { ...outcomes };
     playbacks.add(playback);
     do_now(sound.load);
