@@ -28,12 +28,20 @@ const height_of = (actor: StageActor) => actor.get_position().y - FLOOR;
 const heights_in_image = ({ wrapper }: StageActor) =>
   (wrapper.children.find((child) => child instanceof Mesh) as Mesh).geometry.positions.filter((_, i) => i % 2 === 1);
 
-test.each([60, 20])('at %i frames a second, a ball touches the floor once for each bounce', (rate) => {
+test.each([
+  [60, 'floor'],
+  [20, 'floor'],
+  [60, 'paddle that a script moves'],
+  [20, 'paddle that a script moves'],
+])('at %i frames a second, a ball touches the %s once for each bounce', (rate, what) => {
   const actor = add_actor('crate', ball(30));
-  begin({ crate: [...drop, texture('hard'), block('physics2_set_resilience', { restitution: 1 })] });
-  const touches = Array.from({ length: 10 * rate }, () => {
+  const paddle = add_actor('paddle', box(200, 20), 0, FLOOR - 10);
+  begin({ paddle: [held_still], crate: [...drop, block('physics2_set_resilience', { restitution: 1 })] });
+  const touches = Array.from({ length: 10 * rate }, (_, frame) => {
     pass_frames(1, rate);
-    return actor.body?.touches_edge() ?? false;
+    if (what === 'floor') return actor.body?.touches_edge() ?? false;
+    paddle.set_position_x(frame % 20);
+    return actor.body?.touches_actor('paddle') ?? false;
   });
   expect(touches.filter((is_touching, frame) => is_touching && !touches[frame - 1])).toHaveLength(5);
 });
@@ -207,6 +215,24 @@ test.each([1, 50, 100])('a coin lies on a jelly of flexibility %i, and touches i
   expect(coin.get_position().y - 10 + Math.min(...heights_in_image(jelly))).toBeLessThan(6);
   expect(noted()).toEqual([true]);
 });
+
+test.each([
+  ['crate', 'x', 5, true],
+  ['shelf', 'x', 5, true],
+  ['crate', 'y', -155, false],
+  ['shelf', 'x', 300, false],
+])(
+  'a crate lies on a shelf; when a script has put the %s at %s %i, they touch: %s',
+  (id, coordinary, value, wanted) => {
+    add_actor('shelf', box(200, 20), 0, -200);
+    add_actor('crate', box(60), 0, -150);
+    const moves = (one: string) => (one === id ? [block('self_set_position', { coordinary, value })] : []);
+    const touches = note(block('bump', { sprite1: '__self', sprite2: 'shelf' }));
+    begin({ shelf: [held_still, wait(2), ...moves('shelf')], crate: [gravity, wait(2), ...moves('crate'), touches] });
+    pass_frames(130);
+    expect(noted()).toEqual([wanted]);
+  },
+);
 
 test('a soft actor of any size gets a bounded number of particles', () => {
   add_actor('giant', box(160)).set_scale(1000);

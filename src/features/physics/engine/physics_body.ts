@@ -176,16 +176,19 @@ export class PhysicsBody implements TargetBody {
   }
 
   touches_actor(id: string) {
-    return this.scene_world.get_body(id)?.is_displaced === false && this.touches(id);
+    const other = this.scene_world.get_body(id);
+    return !!other && this.touches(id, other.is_displaced);
   }
 
   touches_edge(edges?: number) {
     return Object.values(EdgeFlag).some((edge) => has_edge(edge, edges) && this.touches(wall_id(edge)));
   }
 
-  private touches(id: string) {
+  /** A script may have moved one of them since the last step: a hero who walks stays on the floor. */
+  private touches(id: string, is_other_displaced = false) {
     this.follow_actor();
-    return !this.is_displaced && this.scene_world.collisions.are_touching(this.actor.id, id);
+    if (!this.scene_world.collisions.are_touching(this.actor.id, id)) return false;
+    return !(this.is_displaced || is_other_displaced) || this.rigid.is_beside(id);
   }
 
   is_driven() {

@@ -17,6 +17,8 @@ export const DEFAULT_RESTITUTION = 0;
 
 /** Seconds. */
 export const TIME_STEP = 1 / 60;
+/** A machine that cannot keep up slows the simulation down instead of falling ever further behind. */
+export const MOST_STEPS_PER_FRAME = 3;
 /** With the usual 8 velocity iterations, a tower of crates that may turn never stops trembling. */
 export const STEP_CONFIG = { velocityIterations: 16, positionIterations: 3, particleIterations: 3 };
 

@@ -1,4 +1,5 @@
 import {
+  type b2AABB,
   type b2Body,
   b2BodyType,
   type b2Contact,
@@ -12,7 +13,14 @@ import type { Point } from '#document/project_document.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 import { type BodyForm, type Grip, PhysicsBodyType } from './body_form.ts';
 import { collision_shapes } from './collision_shapes.ts';
-import { DEFAULT_DENSITY, DEFAULT_FRICTION, DEFAULT_RESTITUTION, px_to_m } from './physics_constants.ts';
+import {
+  DEFAULT_DENSITY,
+  DEFAULT_FRICTION,
+  DEFAULT_RESTITUTION,
+  MOST_STEPS_PER_FRAME,
+  px_to_m,
+  TIME_STEP,
+} from './physics_constants.ts';
 
 export type Material = { density: number; friction: number; restitution: number };
 
@@ -157,6 +165,22 @@ export class RigidBody implements BodyForm {
     for (const fixture of this.fixtures) fixture.Refilter();
   }
 
+  /** Whether it is no further from another body than both may have come in a frame. */
+  is_beside(id: string): boolean {
+    let other = this.world.GetBodyList();
+    while (other && other.GetUserData() !== id) other = other.GetNext();
+    if (!other) return false;
+    const speed = this.body.GetLinearVelocity().Length() + other.GetLinearVelocity().Length();
+    const way = speed * MOST_STEPS_PER_FRAME * TIME_STEP;
+    const others = bounds_of_parts(other);
+    return bounds_of_parts(this.body).some(({ lowerBound: from, upperBound: to }) =>
+      others.some(
+        ({ lowerBound, upperBound }) =>
+          Math.max(from.x - upperBound.x, lowerBound.x - to.x, from.y - upperBound.y, lowerBound.y - to.y) <= way,
+      ),
+    );
+  }
+
   grab(point: Point): Grip {
     const hand = this.world.CreateBody();
     const definition = Object.assign(new b2MouseJointDef(), { bodyA: hand, bodyB: this.body });
@@ -183,4 +207,11 @@ export class RigidBody implements BodyForm {
     this.body.SetAwake(true);
     for (let edge = this.body.GetContactList(); edge; edge = edge.next) edge.other.SetAwake(true);
   }
+}
+
+/** Nothing while the body is off. */
+function bounds_of_parts(body: b2Body): b2AABB[] {
+  const bounds: b2AABB[] = [];
+  for (let part = body.GetFixtureList(); part && body.IsEnabled(); part = part.GetNext()) bounds.push(part.GetAABB(0));
+  return bounds;
 }

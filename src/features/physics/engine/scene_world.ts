@@ -7,11 +7,9 @@ import { Collisions } from './collisions.ts';
 import { forget_moves_of_removed_shapes } from './moved_shapes.ts';
 import { create_particle_system } from './particle_system.ts';
 import { PhysicsBody, type PhysicsBodyOptions } from './physics_body.ts';
-import { flip_y, px_to_m, STEP_CONFIG, TIME_STEP } from './physics_constants.ts';
+import { flip_y, MOST_STEPS_PER_FRAME, px_to_m, STEP_CONFIG, TIME_STEP } from './physics_constants.ts';
 import { create_wall } from './walls.ts';
 
-/** A machine that cannot keep up slows the simulation down instead of falling ever further behind. */
-const MOST_STEPS_PER_FRAME = 3;
 /** The share of a step that must have passed. Below 1, so that frames of about one step's length get exactly one. */
 const STEP_DUE = 0.75;
 
