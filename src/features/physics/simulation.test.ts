@@ -216,6 +216,14 @@ test.each([1, 50, 100])('a coin lies on a jelly of flexibility %i, and touches i
   expect(noted()).toEqual([true]);
 });
 
+test.each([-20, 0, 20])('a plank that falls on a jelly, %i beside its middle, does not slide off', (x) => {
+  add_actor('jelly', box(160), 0, FLOOR + 80);
+  const plank = add_actor('plank', box(140, 30), x, FLOOR + 300);
+  begin({ jelly: [...drop, texture('soft')], plank: [gravity] });
+  pass_frames(400);
+  expect(height_of(plank)).toBeGreaterThan(150);
+});
+
 test.each([
   ['crate', 'x', 5, true],
   ['shelf', 'x', 5, true],

@@ -163,16 +163,20 @@ export class ElasticBody implements BodyForm {
     this.apply_friction(this.jelly.group);
   }
 
-  /** The engine's particles have none, and would slide along a floor forever. */
+  /** The engine's particles have none: they would slide along a floor forever, and a box would slide off them. */
   private apply_friction(group: b2ParticleGroup) {
     const { system } = this;
     const [slip, along] = [new b2Vec2(), new b2Vec2()];
-    for (const { index, body, normal, weight } of system.GetBodyContacts().slice(0, system.GetBodyContactCount())) {
+    const contacts = system.GetBodyContacts().slice(0, system.GetBodyContactCount());
+    for (const { index, body, mass, normal, weight } of contacts) {
       if (weight === 0 || !group.ContainsParticle(index)) continue;
+      const position = system.GetPositionBuffer()[index] as b2Vec2;
       const velocity = system.GetVelocityBuffer()[index] as b2Vec2;
-      body.GetLinearVelocityFromWorldPoint(system.GetPositionBuffer()[index] as b2Vec2, slip).Subtract(velocity);
+      body.GetLinearVelocityFromWorldPoint(position, slip).Subtract(velocity);
       b2Vec2.Skew(normal, along);
-      velocity.AddScaled(this.get_friction() * slip.Dot(along), along);
+      const impulse = mass * this.get_friction() * slip.Dot(along);
+      velocity.AddScaled(impulse / system.GetParticleMass(), along);
+      body.ApplyLinearImpulse(along.Scale(-impulse), position, false);
     }
   }
 
