@@ -54,6 +54,15 @@ test.each([
   expect(sent).toEqual([['update_vars', [{ cvid: 'a', ...merged, param_type: 'number' }]]]);
 });
 
+test('the change of a list is sent before that of a variable, which may tell of it', () => {
+  const { queues, sent, admit } = connect();
+  admit();
+  queues.queue_list_action('b', 'id', { action: 'append', value: 1 });
+  queues.queue_public_update('a', inc(1));
+  vi.advanceTimersByTime(100);
+  expect(sent.map(([event]) => event)).toEqual(['update_lists', 'update_vars']);
+});
+
 test('closing sends what is left first, with at most 60 actions of a list', () => {
   const { socket, queues, sent, admit } = connect();
   admit();

@@ -6,11 +6,12 @@ import { WriteQueues } from './write_queues.ts';
 
 const JOIN_TIMEOUT = 10_000;
 
+const LISTS = { event: 'update_lists', interval: 1000, take: 'take_lists' } as const;
 /** With the milliseconds between two sends. */
 const BATCHES = [
   { event: 'update_vars', interval: 100, take: 'take_public' },
   { event: 'update_private_vars', interval: 1500, take: 'take_private' },
-  { event: 'update_lists', interval: 1000, take: 'take_lists' },
+  LISTS,
 ] as const;
 
 type SocketListeners = {
@@ -156,6 +157,8 @@ export class CloudVariableSocket {
   private send({ event, take }: (typeof BATCHES)[number]) {
     const message = this.can_send && this.queues[take]();
     if (!message) return;
+    // A variable often tells the others that a list has changed: whose turn it is, or that there is a message.
+    if (event === 'update_vars') this.send(LISTS);
     if (!this.does_service_confirm) this.unconfirmed.clear();
     this.sent_updates += 1;
     this.unconfirmed.set(this.sent_updates, { event, message });
