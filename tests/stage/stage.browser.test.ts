@@ -325,19 +325,32 @@ test('a click on an actor that moves on meanwhile is one; no click is a press fr
     }
   });
   const heard = () => page.evaluate(() => document.body.textContent?.match(/<\w+>/g)?.join(' '));
-  await page.mouse.move(...at(start.x, start.y));
-  await page.mouse.down();
+  const move_actor = (x: number, y: number) =>
+    page.evaluate(
+      ([x, y]) => {
+        for (const actor of window.stage.core.data.actors.values()) actor.set_position(x, y);
+        window.stage.core.app.draw();
+      },
+      [x, y] as const,
+    );
+  const press = async () => {
+    await move_actor(start.x, start.y);
+    await page.mouse.move(...at(start.x, start.y));
+    await page.mouse.down();
+  };
+  await press();
   await page.mouse.move(...at(start.x + 250, start.y));
   await page.mouse.up();
   await expect.poll(heard).toBe('<mouseupoutside>');
-  await page.mouse.move(...at(start.x, start.y));
-  await page.mouse.down();
-  await page.evaluate(({ x, y }) => {
-    for (const actor of window.stage.core.data.actors.values()) actor.set_position(x + 250, y);
-    window.stage.core.app.draw();
-  }, start);
+  await press();
+  await move_actor(start.x, start.y + 250);
+  await page.mouse.move(...at(start.x + 250, start.y));
   await page.mouse.up();
-  await expect.poll(heard).toBe('<mouseupoutside> <click> <mouseup>');
+  await expect.poll(heard).toBe('<mouseupoutside> <mouseupoutside>');
+  await press();
+  await move_actor(start.x + 250, start.y);
+  await page.mouse.up();
+  await expect.poll(heard).toBe('<mouseupoutside> <mouseupoutside> <click> <mouseup>');
 });
 
 test('a question that comes up with a click is answered by the next one, and not by the second of a double click', async () => {

@@ -56,12 +56,14 @@ export class ActorHand {
   private await_release(event: FederatedPointerEvent, name: 'mouseup' | 'touchend') {
     const { pointerId } = event;
     this.forget_press(pointerId);
-    const place = this.app.position_of(event);
+    const was_at = this.actor.point_test();
     const stop = this.app.follow_pointer(event, undefined, (release) => {
       this.presses.delete(pointerId);
       const is_drop = this.is_dragging();
+      const place = release && this.app.point_at(release.clientX, release.clientY);
       // A running program may have moved the actor on from under the hand, which has hit it all the same.
-      const has_moved_on = release && !is_drop && this.actor.is_on_show() && !this.actor.point_test()(place);
+      const has_moved_on =
+        place && !is_drop && this.actor.is_on_show() && was_at(place) && !this.actor.point_test()(place);
       if (has_moved_on && this.click_timer.release({ nativeEvent: release })) this.fire('click');
       this.click_timer.cancel();
       this.end_drag();
