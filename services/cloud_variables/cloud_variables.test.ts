@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto';
-import { expect, test } from 'vitest';
+import { expect, test, vi } from 'vitest';
+import type { Database } from '../database.ts';
 import { start_test_services, type TestServices } from '../testing.ts';
 import { TEST_VARIABLES, test_player } from './test_player.ts';
 
@@ -92,6 +93,20 @@ test('an update is confirmed before its player hears the new value', async () =>
   await player.update('update_vars', update, { run_id: randomUUID(), number: 1 }).then(() => heard.push('confirmed'));
   await told;
   expect(heard).toEqual(['confirmed', 'told']);
+});
+
+test('an update that cannot be stored is confirmed, too', async () => {
+  const error = vi.spyOn(console, 'error').mockImplementation(() => {});
+  let database: Database | undefined;
+  await using services = await start_test_services([], ({ db }) => {
+    database = db;
+  });
+  const { author, join } = await work_with_variables(services);
+  using player = await join(author);
+  database?.run("create trigger full before update on cloud_variables begin select raise(abort, 'full'); end");
+  await player.update('update_vars', [{ cvid: 'total', action: 'set', value: 5 }], { run_id: randomUUID(), number: 1 });
+  expect(error).toHaveBeenCalledOnce();
+  expect(await player.values()).toMatchObject({ total: 0 });
 });
 
 test('what players have reached outlasts an older version of the work, and a deletion that is taken back', async () => {

@@ -35,10 +35,11 @@ function listen<T>(socket: Socket, event: string, shape: z.ZodType<T>, handle: (
     try {
       if (checked.success && number > (last_updates.get(run_id) ?? 0)) handle(checked.data);
       if (run_id) last_updates.set(run_id, number);
-      if (typeof confirm === 'function') confirm();
     } catch (error) {
       console.error(`"${event}" failed`, error);
     }
+    // Also after a failure: its player would count with it for ever.
+    if (typeof confirm === 'function') confirm();
   });
 }
 
