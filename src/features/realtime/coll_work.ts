@@ -113,14 +113,16 @@ export const remove_coll_member = (work_id: string, coll_user_id: number) =>
 
 export async function exit_coll_work(work_id: string) {
   const project = open_project_signal();
+  const leaving = session;
   // The service cuts the line before it answers, as if it were lost. Nobody is told of one that is cut here.
-  session?.connection.socket.disconnect();
+  leaving?.connection.socket.disconnect();
   // Who is leaving finds no "Leave" to press again.
   app_store.dispatch(action_set_project_state({ coll_users: [] }));
   try {
     await leave_coll_work(work_id);
   } catch {
-    if (!project.aborted) session?.connection.socket.connect();
+    // While it was slow, the user may have connected again: that session has its own ways back.
+    if (!project.aborted && session === leaving) leaving?.connection.socket.connect();
     return show_error_toast('coll/exit_fail');
   }
   // The user may have gone on with another project.

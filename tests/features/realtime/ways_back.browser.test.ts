@@ -76,6 +76,24 @@ test('whoever cannot leave, as the services are away, goes on with the others', 
   await expect.poll(() => x_field(a).inputValue()).toBe('44');
 });
 
+test('whoever connects again while leaving is slow, and then fails, can still do so later', async () => {
+  await using stage = await open_stage(1);
+  const b = await stage.open(stage.friend);
+  await sees_people(b, 1);
+  let fail = () => {};
+  await b.route(/leave-coll-himself/, (route) => {
+    fail = () => void route.abort();
+  });
+  for (const name of ['Collaboration', 'Leave', 'Confirm']) await button(b, name).click();
+  await stage.services.restart(async () => {
+    for (const name of ['Collaboration', 'Reconnect', 'Edit offline']) await button(b, name).click();
+  });
+  fail();
+  await notice(b, 'Failed to leave the collaboration');
+  for (const name of ['Collaboration', 'Reconnect']) await button(b, name).click();
+  await sees_people(b, 1);
+});
+
 test('a window whose line was hanging gives way to the one in which the user has gone on', async () => {
   await using stage = await open_stage(1);
   let network: Awaited<ReturnType<typeof hold_network>> | undefined;
