@@ -82,12 +82,13 @@ export class FeltTouches {
     const { last, answer } = this.answer(question, false);
     if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
     const distance = Math.hypot(answer.x - last.x, answer.y - last.y);
-    // Who was hit and has moved on leaves behind what had hit it until then.
-    const since = distance > 0 ? last.time : last.heard_until;
     let missed = Number.POSITIVE_INFINITY;
     for (const one of asking) {
       for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
         if (!is_meant(other)) continue;
+        // Who was hit and has moved on leaves behind what had hit it until then.
+        const has_left = distance > 0 && [one.id, other.id].includes(question.entity_id);
+        const since = has_left ? last.time : last.heard_until;
         const has_felt = (felt_by.get(question.entity_id) ?? 0) > since;
         if (has_felt && distance < FAR && !is_gone(one) && !is_gone(other)) return false;
         // It is one touch, though both have felt it.

@@ -163,6 +163,24 @@ test('a third one hears once of a touch that both have felt', () => {
   theatre.manager.stop();
 });
 
+test('a third one that walks hears of each of two that were hit at once', () => {
+  const [BIRD, JUDGE] = ['aaaaaaaa-0000-4000-8000-000000000006', 'aaaaaaaa-0000-4000-8000-000000000007'];
+  theatre.add_actor(BIRD, -15, 0).set_group('camp_blue');
+  theatre.add_actor(JUDGE, 100, 100);
+  stage.data.get_internal_actor(DOG)?.set_group('camp_blue');
+  stage.data.get_internal_actor(CAT)?.set_position(200, 0);
+  const is_hit = note(block('bump', { sprite1: CAT, sprite2: 'camp_blue', block_id: 'j' }));
+  const hide = block('controls_if', { IF0: bump('__self', CAT), DO0: [block('self_disappear')] });
+  theatre.begin([
+    entity(JUDGE, [start, forever(is_hit, block('self_go_forward', { steps: 1 }))]),
+    entity(CAT, [start, repeat(1), go_to(0)]),
+    ...[DOG, BIRD].map((id) => entity(id, [start, forever(hide)])),
+  ]);
+  theatre.pass_frames(6);
+  expect(theatre.noted().filter(Boolean)).toHaveLength(2);
+  theatre.manager.stop();
+});
+
 test('in a scene that no longer shows nobody touches anything', () => {
   stage.scenes.load_scene('next');
   stage.scenes.set_current_scene('next');
