@@ -12,14 +12,16 @@ type Answer = Question & {
   heard_until: number;
 };
 
-/** `felt_by`: when scripts of one of the two have felt it last. */
-type Touch = { frame: number; felt_by: Map<string, number> };
+/** `felt_by`: the answers by which scripts of one of the two have felt it last. */
+type Touch = { frame: number; felt_by: Map<string, Answer> };
 
 /** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
 const MEMORY = 8;
 
-/** Stage units, more than a step. Who feels a wall steps back to where it last was free; who is hit goes home or is thrown back. */
-const FAR = 30;
+/** Stage units. Who feels a wall steps back to where it last was free; who is hit goes home or is thrown back. */
+const STEP = 30;
+
+const distance = (a: Question, b: Question) => Math.hypot(a.x - b.x, a.y - b.y);
 
 const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.is_on_show();
 
@@ -68,11 +70,11 @@ export class FeltTouches {
 
   /** A question has found that two touch. */
   feel(one: StageActor, other: StageActor, question: Question) {
-    const { time } = this.answer(question, true).answer;
+    const { answer } = this.answer(question, true);
     if (question.entity_id !== one.id && question.entity_id !== other.id) return;
     const touch = this.touches.get(one)?.get(other) ?? { frame: 0, felt_by: new Map() };
     touch.frame = this.frame;
-    touch.felt_by.set(question.entity_id, time);
+    touch.felt_by.set(question.entity_id, answer);
     this.touches.set(one, (this.touches.get(one) ?? new Map<StageActor, Touch>()).set(other, touch));
     this.touches.set(other, (this.touches.get(other) ?? new Map<StageActor, Touch>()).set(one, touch));
   }
@@ -81,18 +83,20 @@ export class FeltTouches {
   has_missed(asking: StageActor[], is_meant: (other: StageActor) => boolean, question: Question) {
     const { last, answer } = this.answer(question, false);
     if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
-    const distance = Math.hypot(answer.x - last.x, answer.y - last.y);
+    const moved = distance(answer, last);
     let missed = Number.POSITIVE_INFINITY;
     for (const one of asking) {
       for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
         if (!is_meant(other)) continue;
         // Who was hit and has moved on leaves behind what had hit it until then.
-        const has_left = distance > 0 && [one.id, other.id].includes(question.entity_id);
+        const has_left = moved > 0 && [one.id, other.id].includes(question.entity_id);
         const since = has_left ? last.time : last.heard_until;
-        const has_felt = (felt_by.get(question.entity_id) ?? 0) > since;
-        if (has_felt && distance < FAR && !is_gone(one) && !is_gone(other)) return false;
+        const own = felt_by.get(question.entity_id);
+        // On a grid a step may be long.
+        const is_step = own && (moved < STEP || moved <= distance(own, last));
+        if (is_step && own.time > since && !is_gone(one) && !is_gone(other)) return false;
         // It is one touch, though both have felt it.
-        const felt = Math.max(...felt_by.values());
+        const felt = Math.max(...Array.from(felt_by.values(), ({ time }) => time));
         if (felt > since) missed = Math.min(missed, felt);
       }
     }

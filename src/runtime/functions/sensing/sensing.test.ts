@@ -141,6 +141,7 @@ test.each<[string, TestBlock, number]>([
   ['is thrown back', go_to(-90), 1],
   ['hides', block('self_disappear'), 1],
   ['steps back from a wall', go_to(-30), 0],
+  ['goes on beside a wall by steps as long', block('self_move_to', { x: -40, y: 40 }), 0],
 ])('who touches another and %s: its next script hears of it %#', (_, leave, count) => {
   stage.data.get_internal_actor(CAT)?.set_position(-40, 0);
   const moves = [start, repeat(1), go_to(0), block('controls_if', { IF0: bump('__self', DOG), DO0: [leave] })];
