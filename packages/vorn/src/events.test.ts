@@ -129,7 +129,7 @@ test('"stop" holds back no "when" whose moment comes later, and none in a scene 
   pass_frames(runtime, 1);
   manager.change_running_group('a');
   pass_frames(runtime, 2);
-  expect(frames_of(runtime)).toEqual([3, 4, 9]);
+  expect(frames_of(runtime)).toEqual([3, 9]);
 });
 
 test('a dynamic hat is asked in every frame, with all actions and its own entity', () => {
@@ -264,6 +264,19 @@ test('a message takes effect before any "when" looks, also at the start', () => 
   );
   pass_frames(runtime, 5);
   expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual(['2: hit', '3: over']);
+});
+
+test('a "when" has its turn beside the other scripts of its sprite, which may correct what it does', () => {
+  const runtime = create_runtime();
+  register(runtime.vorn, { is_so: () => true });
+  begin(
+    runtime,
+    [start, forever(say('looks'))],
+    [block('when', { condition: block('is_so'), DO: [say('moves')] })],
+    [start, forever(say('corrects'))],
+  );
+  pass_frames(runtime, 2);
+  expect(runtime.said.slice(2).map(([, , value]) => value)).toEqual(['looks', 'moves', 'corrects']);
 });
 
 test('a listener that is busy does not hear the message', () => {

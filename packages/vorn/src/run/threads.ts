@@ -5,7 +5,7 @@ export class Threads {
   /** Also holds threads that still work out whether they start. */
   private readonly by_id = new Map<string, Thread>();
   private running: Thread[] = [];
-  /** Wait for their first turn, which comes before that of all others. */
+  /** Wait for their first turn. */
   private new: Thread[] = [];
   /** Had their first turn in this frame; from the next one on they have their place in the order. */
   private begun: Thread[] = [];
@@ -55,18 +55,23 @@ export class Threads {
     return this.take_turns_of(begun, take_turn);
   }
 
-  /** Gives the new threads their turn, then the older ones, and then those that began meanwhile. */
+  /** Gives every thread its turn but those that had their first one, and then those that began meanwhile. */
   take_turns(take_turn: (thread: Thread) => void) {
-    if (!this.take_first_turns(take_turn)) return;
+    this.sort_in_new();
     // What begins in the turns of the last ones waits for the next frame, or a frame might never end.
     for (const threads of [this.running, this.new]) if (!this.take_turns_of(threads, take_turn)) return;
-    const added = [...this.begun, ...this.new];
+    this.new.push(...this.begun);
     this.begun = [];
-    this.new = [];
-    if (added.length > 0) this.running = [...this.running, ...added].sort(by_order);
+    this.sort_in_new();
     if (this.running.some((thread) => thread.is_ended)) {
       this.running = this.running.filter((thread) => !thread.is_ended);
     }
+  }
+
+  private sort_in_new() {
+    if (this.new.length === 0) return;
+    this.running = [...this.running, ...this.new].sort(by_order);
+    this.new = [];
   }
 
   /** False when one of them has ended the run. */
