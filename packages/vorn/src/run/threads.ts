@@ -49,10 +49,9 @@ export class Threads {
 
   /** Gives the new threads their first turn. False when one of them has ended the run. */
   take_first_turns(take_turn: (thread: Thread) => void): boolean {
-    const begun = this.new.sort(by_order);
+    this.begun = this.new.sort(by_order);
     this.new = [];
-    this.begun = [...this.begun, ...begun];
-    return this.take_turns_of(begun, take_turn);
+    return this.take_turns_of(this.begun, take_turn);
   }
 
   /** Gives every thread its turn but those that had their first one, and then those that began meanwhile. */
