@@ -1,3 +1,4 @@
+import type { CompiledBlock } from './compile/compiled_entity.ts';
 import type { RuntimeManagerFacade } from './run/runtime_manager_facade.ts';
 import type { RuntimeAction } from './run/runtime_records.ts';
 
@@ -7,8 +8,8 @@ export type BlockArguments = Record<string, unknown>;
 /** What a block function can ask of the script that called it. */
 export type CallContext = {
   runtime_manager: RuntimeManagerFacade;
-  /** The block type of the hat that the calling script runs under, if any. */
-  find_hat(): string | undefined;
+  /** The hat that the calling script runs under, if any. Clones share the hats of their sprite. */
+  find_hat(): CompiledBlock | undefined;
   /** The calling script runs that procedure next, before its following block. */
   add_user_procedure_call_to_stack(procedure_name: string, entity_id: string, args: BlockArguments): void;
 };

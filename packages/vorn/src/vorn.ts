@@ -47,7 +47,7 @@ export class Vorn {
       logger,
       create_context: (thread) => ({
         runtime_manager: this.manager,
-        find_hat: () => thread.entity.hats.find(({ running }) => running === thread)?.loaded.top.type,
+        find_hat: () => thread.entity.hats.find(({ running }) => running === thread)?.loaded.top,
         add_user_procedure_call_to_stack(procedure_name, _entity_id, args) {
           thread.call_next(procedure_name, args);
         },

@@ -103,6 +103,11 @@ test.each<{ pace: string; loop: TestBlock[]; voices: number }>([
   expect(heard()).toHaveLength(voices);
 });
 
+test('a script strikes a sound anew while another one goes on asking for it', () => {
+  run(10, [forever(play(1))], [block('wait', { time: 0.05 }), forever(play(1))]);
+  expect(heard()).toEqual(['a', 'a']);
+});
+
 test.each<[TestPart, number, string[]]>([
   [block('midi_get', { midi: '39' }), 1, ['40']],
   [95, 1, ['88']],

@@ -18,16 +18,18 @@ function find_sounds(reference: unknown): string[] {
   return (reference === ALL ? order : [find() ?? []].flat()).filter(AudioPlayer.check_sound);
 }
 
-/** The frame in which a program last asked for a sound. */
+/** The frame in which a script last asked for a sound. */
 const last_asked = new Map<string, number>();
 
 /** Who asks in frame after frame, as the script of a key that is held down, means one sound, not a copy with each. */
-const play: DomainFunction = ({ audio }, _interpreter_id, _entity_id, { runtime_manager }) => {
+const play: DomainFunction = ({ audio }, _interpreter_id, _entity_id, { runtime_manager, find_hat }) => {
   const [id] = find_sounds(audio);
   if (!id) return;
   const frame = runtime_manager.get_elapsed_frames();
-  const before = last_asked.get(id);
-  last_asked.set(id, frame);
+  // The next key of a piano often goes down before the last one is up.
+  const asked = `${id} ${find_hat()?.id}`;
+  const before = last_asked.get(asked);
+  last_asked.set(asked, frame);
   const goes_on = (before === frame || before === frame - 1) && AudioPlayer.is_playing(id);
   if (!goes_on) AudioPlayer.play(id);
 };

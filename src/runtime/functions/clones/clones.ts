@@ -39,7 +39,7 @@ export function clone_domain_functions({ vorn, stage, clones }: FunctionParts): 
       const source = data.get_internal_actor(sprite === '__self' ? entity_id : String(sprite));
       if (!source) throw domain_error(error_id);
       if (source.get_is_clone()) {
-        if (find_hat() === 'start_as_a_mirror') throw domain_error('clone_body_clone_itself');
+        if (find_hat()?.type === 'start_as_a_mirror') throw domain_error('clone_body_clone_itself');
         // Clones run the actor's other scripts, too. What those say of new clones is for the actor alone.
         return;
       }
