@@ -1,3 +1,4 @@
+import type { Point } from '#document/project_document.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
 
 /** A "touching" block, and the actor, clone or scene that asks it, at (x, y). */
@@ -12,8 +13,8 @@ type Answer = Question & {
   heard_until: number;
 };
 
-/** `felt_by`: the answers by which scripts of one of the two have felt it last. */
-type Touch = { frame: number; felt_by: Map<string, Answer> };
+/** `felt_by`: the answers by which scripts of one of the two have felt it last, and where the other was then. */
+type Touch = { frame: number; felt_by: Map<string, Answer & { met_at: Point }> };
 
 /** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
 const MEMORY = 8;
@@ -21,7 +22,7 @@ const MEMORY = 8;
 /** Stage units. Who feels a wall steps back to where it last was free; who is hit goes home or is thrown back. */
 const STEP = 30;
 
-const distance = (a: Question, b: Question) => Math.hypot(a.x - b.x, a.y - b.y);
+const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 
 const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.is_on_show();
 
@@ -74,7 +75,8 @@ export class FeltTouches {
     if (question.entity_id !== one.id && question.entity_id !== other.id) return;
     const touch = this.touches.get(one)?.get(other) ?? { frame: 0, felt_by: new Map() };
     touch.frame = this.frame;
-    touch.felt_by.set(question.entity_id, answer);
+    const { x, y } = (question.entity_id === one.id ? other : one).placement;
+    touch.felt_by.set(question.entity_id, { ...answer, met_at: { x, y } });
     this.touches.set(one, (this.touches.get(one) ?? new Map<StageActor, Touch>()).set(other, touch));
     this.touches.set(other, (this.touches.get(other) ?? new Map<StageActor, Touch>()).set(one, touch));
   }
@@ -94,7 +96,10 @@ export class FeltTouches {
         const own = felt_by.get(question.entity_id);
         // On a grid a step may be long.
         const is_step = own && (moved < STEP || moved <= distance(own, last));
-        if (is_step && own.time > since && !is_gone(one) && !is_gone(other)) return false;
+        const met = question.entity_id === one.id ? other : one;
+        // What has jumped to another place was no wall.
+        const has_stayed = own && !is_gone(one) && !is_gone(other) && distance(own.met_at, met.placement) < STEP;
+        if (is_step && has_stayed && own.time > since) return false;
         // It is one touch, though both have felt it.
         const felt = Math.max(...Array.from(felt_by.values(), ({ time }) => time));
         if (felt > since) missed = Math.min(missed, felt);

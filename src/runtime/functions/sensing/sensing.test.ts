@@ -1,7 +1,7 @@
 // @vitest-environment page
 import { beforeEach, expect, test, vi } from 'vitest';
 import { note, open_theatre, start } from '#runtime/testing/theatre.ts';
-import { block, entity, forever, repeat, type TestBlock, type TestPart } from '#vorn/testing';
+import { block, entity, forever, repeat, type TestBlock, type TestPart, text } from '#vorn/testing';
 
 vi.spyOn(console, 'error').mockImplementation(() => {});
 vi.useFakeTimers({ toFake: ['performance'] });
@@ -148,6 +148,19 @@ test.each<[string, TestBlock, number]>([
   theatre.begin([entity(CAT, moves, [start, forever(ask_for(DOG, 'b'))])]);
   theatre.pass_frames(4);
   expect(theatre.noted().filter(Boolean)).toHaveLength(count);
+  theatre.manager.stop();
+});
+
+test('each script of who catches another hears of it, though a message has sent that one elsewhere', () => {
+  stage.data.get_internal_actor(CAT)?.set_position(-20, 0);
+  const message = text('caught');
+  const catches = block('controls_if', { IF0: bump('__self', DOG), DO0: [block('self_broadcast', { message })] });
+  theatre.begin([
+    entity(CAT, [start, forever(ask_for(DOG, 'b'))], [start, repeat(1), go_to(0), catches]),
+    entity(DOG, [block('self_listen', { message }), go_to(200)]),
+  ]);
+  theatre.pass_frames(6);
+  expect(theatre.noted().filter(Boolean)).toHaveLength(1);
   theatre.manager.stop();
 });
 
