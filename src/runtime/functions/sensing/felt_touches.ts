@@ -94,8 +94,8 @@ export class FeltTouches {
         const has_left = moved > 0 && [one.id, other.id].includes(question.entity_id);
         const since = has_left ? last.time : last.heard_until;
         const own = felt_by.get(question.entity_id);
-        // On a grid a step may be long.
-        const is_step = own && (moved < STEP || moved <= distance(own, last));
+        // On a grid steps may be long, and the next one may lead along the wall.
+        const is_step = own && (moved < STEP || distance(own, answer) < 1.5 * distance(own, last));
         const met = question.entity_id === one.id ? other : one;
         // What has jumped to another place was no wall.
         const has_stayed = own && !is_gone(one) && !is_gone(other) && distance(own.met_at, met.placement) < STEP;

@@ -138,6 +138,7 @@ test.each<[string, TestBlock[], number]>([
 
 test.each<[string, TestBlock, number]>([
   ['goes home', go_to(-200), 1],
+  ['goes home, from where it had come by two steps as long', go_to(-80), 1],
   ['is thrown back', go_to(-90), 1],
   ['hides', block('self_disappear'), 1],
   ['steps back from a wall', go_to(-30), 0],
