@@ -51,19 +51,21 @@ test("a clone starts its own scripts in the same frame, with copies of its sourc
   expect(manager.get_list_id(lists[1] as RuntimeList)).toBe('list');
 });
 
-test('a clone\'s start sets its values before its first "when" looks at them, also if a new clone has made it', () => {
+test('a clone\'s start sets its values before its first "when" looks at them, also if an event has made it', () => {
   const runtime = create_runtime({ per_entity_clone_limit: 2 });
   const { manager } = runtime;
   register(runtime.vorn, {
-    is_unset: (_args, _id, entity_id) => manager.get_variable('own', '', entity_id) === 'first',
+    is_unset: (_args, _id, entity_id) => entity_id !== 'cat' && manager.get_variable('own', '', entity_id) === 'first',
   });
   const divide = [block('mirror'), set('own', 'set')];
   begin(
     runtime,
-    [start, ...divide],
+    [block('on_running_group_activated'), ...divide],
     [block('start_as_a_mirror', { DO: divide })],
     [block('when', { condition: block('is_unset'), DO: [say('unset')] })],
   );
+  pass_frames(runtime, 1);
+  manager.send_action({ id: 'running_group_activated', namespace: '' });
   pass_frames(runtime, 4);
   expect(runtime.data.get_sprite_clones('cat')).toHaveLength(2);
   expect(runtime.said).toEqual([]);

@@ -225,7 +225,7 @@ function begin_anew(hat: Hat) {
   hat.is_spent = false;
 }
 
-/** A clone that a new clone has made has its first turn one frame later. */
+/** A clone that an event's script has just made has its first turn after the conditions are asked. */
 const is_beginning_clone = ({ loaded, running }: Hat) =>
   loaded.top.type === 'start_as_a_mirror' && running?.is_about_to_begin === true;
 
