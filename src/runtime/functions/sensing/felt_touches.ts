@@ -13,18 +13,31 @@ type Answer = Question & {
   heard_until: number;
 };
 
-/** `felt_by`: the answers by which scripts of one of the two have felt it last, and where the other was then. */
-type Touch = { frame: number; felt_by: Map<string, Answer & { met_at: Point }> };
+/** An answer by which a script of one of the two has felt the touch, and where the other was. */
+type Feeling = Answer & { met_at: Point };
+
+/** `felt_by`: by the id of each of the two, how it has felt it last. */
+type Touch = { frame: number; felt_by: Map<string, Feeling> };
 
 /** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
 const MEMORY = 8;
 
-/** Stage units. Who feels a wall steps back to where it last was free; who is hit goes home or is thrown back. */
+/** Stage units: about the longest step that sprites take in a frame. */
 const STEP = 30;
 
 const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 
 const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.is_on_show();
+
+/**
+ * Whether who has felt a touch has met a wall, from which it has stepped back to about where it `last` was free. Who is
+ * hit goes home or is thrown back, or the other is sent away.
+ */
+function was_wall(felt: Feeling, last: Answer, now: Answer, other: StageActor): boolean {
+  // On a grid steps may be long, and the next one may lead along the wall.
+  const is_step = distance(now, last) < STEP || distance(now, felt) < 1.5 * distance(last, felt);
+  return is_step && !is_gone(other) && distance(other.placement, felt.met_at) < STEP;
+}
 
 function forget<Key, Part>(all: Map<Key, Map<Part, { frame: number }>>, before: number) {
   for (const [key, parts] of all) {
@@ -85,24 +98,19 @@ export class FeltTouches {
   has_missed(asking: StageActor[], is_meant: (other: StageActor) => boolean, question: Question) {
     const { last, answer } = this.answer(question, false);
     if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
-    const moved = distance(answer, last);
+    const has_moved = distance(answer, last) > 0;
     let missed = Number.POSITIVE_INFINITY;
     for (const one of asking) {
       for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
         if (!is_meant(other)) continue;
+        const [own, met] = question.entity_id === one.id ? [one, other] : [other, one];
         // Who was hit and has moved on leaves behind what had hit it until then.
-        const has_left = moved > 0 && [one.id, other.id].includes(question.entity_id);
-        const since = has_left ? last.time : last.heard_until;
-        const own = felt_by.get(question.entity_id);
-        // On a grid steps may be long, and the next one may lead along the wall.
-        const is_step = own && (moved < STEP || distance(own, answer) < 1.5 * distance(own, last));
-        const met = question.entity_id === one.id ? other : one;
-        // What has jumped to another place was no wall.
-        const has_stayed = own && !is_gone(one) && !is_gone(other) && distance(own.met_at, met.placement) < STEP;
-        if (is_step && has_stayed && own.time > since) return false;
+        const since = has_moved && own.id === question.entity_id ? last.time : last.heard_until;
+        const felt = felt_by.get(question.entity_id);
+        if (felt && felt.time > since && !is_gone(own) && was_wall(felt, last, answer, met)) return false;
         // It is one touch, though both have felt it.
-        const felt = Math.max(...Array.from(felt_by.values(), ({ time }) => time));
-        if (felt > since) missed = Math.min(missed, felt);
+        const time = Math.max(...Array.from(felt_by.values(), (feeling) => feeling.time));
+        if (time > since) missed = Math.min(missed, time);
       }
     }
     if (missed === Number.POSITIVE_INFINITY) return false;
