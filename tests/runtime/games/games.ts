@@ -259,6 +259,22 @@ export const games: Game[] = [
     { Three: { scripts: [scene_begins(add('third'))] } },
   ],
   [
+    'each level has its own hero, who has come to his door, too, until the start of his level puts him in place',
+    { first: 1, second: 0 },
+    {
+      Hero: { x: -200, scripts: [start(forever(go(10), if_(touches('Door'), add('first'), next_scene)))] },
+      Door: {},
+    },
+    {
+      Heroine: {
+        x: -200,
+        scripts: [scene_begins(go_to(-1200)), start(forever(go(10), if_(touches('Gate'), add('second'), next_scene)))],
+      },
+      Gate: {},
+    },
+    {},
+  ],
+  [
     'who walks off the stage comes to the next scene, and no further',
     { second: 1, third: 0 },
     { Hero: { scripts: [start(forever(go(10), if_(touches('__edge_right'), next_scene)))] } },

@@ -1,6 +1,7 @@
 import { get_group_info } from '#runtime/control/run_lookups.ts';
 import { EdgeFlag } from '#stage/actors/edges.ts';
 import type { StageActor } from '#stage/actors/stage_actor.ts';
+import type { StageScene } from '#stage/scenes/stage_scene.ts';
 import { quick_function } from '#vorn';
 import type { FunctionParts, FunctionTable } from '../function_parts.ts';
 import { on_run_end } from '../run_end.ts';
@@ -38,13 +39,21 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
   const { data, app, actors } = stage;
   const felt = new FeltTouches();
   const events = vorn.get_event_bus();
-  events.runtime_manager.before_update.immediate.sub(() => felt.begin_frame());
+  let scenes: StageScene[] = [];
+  events.runtime_manager.before_update.immediate.sub(() => {
+    felt.begin_frame();
+    scenes = [...data.scenes.values()].filter(({ container }) => container.visible);
+  });
   on_run_end(events, () => felt.clear());
 
-  /** The scripts of a scene go on when another one shows, but nobody touches there. */
+  /**
+   * The scripts of a scene go on when another one shows, but nobody touches there. In a scene that has come in this frame
+   * its start scripts first put all in place.
+   */
+  const is_in_view = ({ parent_scene }: StageActor) => parent_scene.container.visible && scenes.includes(parent_scene);
+
   const are_touching = (one: StageActor, other: StageActor) =>
-    one.parent_scene.container.visible &&
-    (one.body?.touches_actor(other.id) || one.check_bumped(other.id).value === true);
+    is_in_view(one) && (one.body?.touches_actor(other.id) || one.check_bumped(other.id).value === true);
 
   /** The actors that a menu entry stands for: one, a group or a camp; clones come before their actor. */
   function find_actors(name: string, with_clones: boolean): StageActor[] {
@@ -83,10 +92,10 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
         if (name === '__mouse') {
           const { x, y } = get_mouse_data();
           if (Math.abs(x) > app.width / 2 || Math.abs(y) > app.height / 2) return false;
-          return asking.some((actor) => actor.is_on_show() && actor.hit_test(x, y));
+          return asking.some((actor) => actor.get_visible() && is_in_view(actor) && actor.hit_test(x, y));
         }
         if (name.includes('edge')) {
-          return asking.some((actor) => actor.is_on_show() && touches_edge(actor, edges[name]));
+          return asking.some((actor) => actor.get_visible() && is_in_view(actor) && touches_edge(actor, edges[name]));
         }
         const { x, y } = data.get_internal_actor(entity_id)?.placement ?? { x: 0, y: 0 };
         return touch_others(asking, name, { entity_id, block_id: String(block_id), x, y }, warp === true);
@@ -94,7 +103,10 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
     ),
     bump_into_color: ({ sprite, color }, _interpreter_id, entity_id) =>
       find_asking(String(sprite), entity_id).some(
-        (actor) => actor.is_on_show() && actor.check_bumped_color(String(color).replace('#', '')).value === true,
+        (actor) =>
+          actor.get_visible() &&
+          is_in_view(actor) &&
+          actor.check_bumped_color(String(color).replace('#', '')).value === true,
       ),
     self_out_of_boundary: ({ boundary }, _interpreter_id, entity_id) =>
       data.get_internal_actor(entity_id)?.check_relation_with_edge('overstep', boundaries[String(boundary)]) ?? false,
