@@ -75,6 +75,15 @@ test('a script waits as long as its sound lasts at its speed', () => {
   expect(theatre.noted()).toEqual(['over']);
 });
 
+test('two scripts that play one sound at the start are both heard, in each run', () => {
+  for (const _ of [1, 2]) {
+    run(2, [play(1)], [play(1)]);
+    expect(heard()).toEqual(['a', 'a']);
+    theatre.manager.stop();
+    AudioPlayer.stop();
+  }
+});
+
 test('each of many scripts waits for its own play of a sound', () => {
   run(10, ...Array.from({ length: 20 }, () => [play_and_wait(1), note('over')]));
   expect([heard().length, theatre.noted()]).toEqual([20, []]);

@@ -1,5 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
-import type { FunctionTable } from '#runtime/functions/function_parts.ts';
+import type { FunctionParts, FunctionTable } from '#runtime/functions/function_parts.ts';
+import { on_run_end } from '#runtime/functions/run_end.ts';
 import type { DomainFunction } from '#vorn';
 import { AudioPlayer } from '../playback/audio_player.ts';
 import { stop_all_audio } from '../stop_all_audio.ts';
@@ -66,22 +67,26 @@ const change_volume_or_rate: DomainFunction = ({ audio, audio_key, audio_value, 
 };
 
 /** Playing the project's sounds. */
-export const sound_domain_functions = (): FunctionTable => ({
-  get_audios: ({ sound_id }) => sound_id,
-  get_whole_audios: ({ sound_id }) => sound_id,
-  play_audio_2: play,
-  play_audio_and_wait_2: play_and_wait,
-  set_volume_or_rate_2: set_volume_or_rate,
-  change_volume_or_rate_2: change_volume_or_rate,
-  stop_audio_2({ audio }) {
-    if (audio === ALL) stop_all_audio();
-    else for (const id of find_sounds(audio)) AudioPlayer.stop(id);
-  },
+export function sound_domain_functions({ vorn }: FunctionParts): FunctionTable {
+  // Frames are counted anew in each run.
+  on_run_end(vorn.get_event_bus(), () => last_asked.clear());
+  return {
+    get_audios: ({ sound_id }) => sound_id,
+    get_whole_audios: ({ sound_id }) => sound_id,
+    play_audio_2: play,
+    play_audio_and_wait_2: play_and_wait,
+    set_volume_or_rate_2: set_volume_or_rate,
+    change_volume_or_rate_2: change_volume_or_rate,
+    stop_audio_2({ audio }) {
+      if (audio === ALL) stop_all_audio();
+      else for (const id of find_sounds(audio)) AudioPlayer.stop(id);
+    },
 
-  // Of older projects.
-  play_audio: play,
-  play_audio_and_wait: play_and_wait,
-  set_volume_or_rate,
-  change_volume_or_rate,
-  stop_all_audios: stop_all_audio,
-});
+    // Of older projects.
+    play_audio: play,
+    play_audio_and_wait: play_and_wait,
+    set_volume_or_rate,
+    change_volume_or_rate,
+    stop_all_audios: stop_all_audio,
+  };
+}
