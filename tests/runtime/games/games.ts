@@ -187,6 +187,29 @@ export const games: Game[] = [
     },
   ],
   [
+    'a hero who pushes against a wall falls on beside it, faster and faster',
+    { landings: 0 },
+    {
+      Hero: {
+        y: 400,
+        own: ['speed'],
+        scripts: [
+          start(
+            repeat(
+              15,
+              go(5),
+              if_(touches('Wall'), go(-5)),
+              add('speed', -3),
+              rise(get('speed')),
+              if_(touches('Wall'), set('speed', 0), add('landings')),
+            ),
+          ),
+        ],
+      },
+      Wall: { x: 500, size: 900 },
+    },
+  ],
+  [
     'a hero lands, is lifted out of the ground and jumps',
     { jumps: 3 },
     {

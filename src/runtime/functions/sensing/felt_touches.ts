@@ -6,10 +6,12 @@ export type Question = { block_id: string; entity_id: string; x: number; y: numb
 
 /** How a question was answered last. */
 type Answer = Question & {
+  /** Where the asking one comes next if it goes on as before. */
+  next: Point;
   frame: number;
   time: number;
   is_touching: boolean;
-  /** Until then it has heard of all that was felt; so it is earlier than `time` where it has heard of a touch. */
+  /** Up to this `time` the asking one knows of all touches: of several it is told one by one, the earliest first. */
   heard_until: number;
 };
 
@@ -19,7 +21,10 @@ type Feeling = Answer & { met_at: Point };
 /** `felt_by`: by the id of each of the two, how it has felt it last. */
 type Touch = { frame: number; felt_by: Map<string, Feeling> };
 
-/** Frames. A question may pause as long, and of several shots that hit at once it hears one after the other. */
+/**
+ * Frames for which touches and answers are kept: a question may pause as long, and of several shots that hit at once it
+ * hears one after the other.
+ */
 const MEMORY = 8;
 
 /** Stage units: about the longest step that sprites take in a frame. */
@@ -30,12 +35,14 @@ const distance = (a: Point, b: Point) => Math.hypot(a.x - b.x, a.y - b.y);
 const is_gone = (actor: StageActor) => actor.sprite.destroyed || !actor.is_on_show();
 
 /**
- * Whether who has felt a touch has met a wall, from which it has stepped back to about where it `last` was free. Who is
- * hit goes home or is thrown back, or the other is sent away.
+ * Whether a touch was a wall: who has felt it has stepped back to about where it `last` was free, or goes on along it, and
+ * the other still stands there. After a hit one of the two is somewhere else.
  */
 function was_wall(felt: Feeling, last: Answer, now: Answer, other: StageActor): boolean {
-  // On a grid steps may be long, and the next one may lead along the wall.
-  const is_step = distance(now, last) < STEP || distance(now, felt) < 1.5 * distance(last, felt);
+  const is_near = (place: Point) => distance(now, place) < STEP;
+  const step = distance(last, felt);
+  // Steps along a wall may be long: on a grid, or when falling.
+  const is_step = is_near(last) || (step > 0 && is_near(last.next)) || distance(now, felt) < 1.5 * step;
   return is_step && !is_gone(other) && distance(other.placement, felt.met_at) < STEP;
 }
 
@@ -75,9 +82,12 @@ export class FeltTouches {
   private answer(question: Question, is_touching: boolean) {
     const answers = this.answers.get(question.block_id) ?? new Map<string, Answer>();
     this.answers.set(question.block_id, answers);
-    const last = answers.get(question.entity_id);
+    const stored = answers.get(question.entity_id);
+    const last = stored && stored.frame >= this.frame - MEMORY ? stored : undefined;
+    const { x, y } = question;
+    const next = { x: 2 * x - (last?.x ?? x), y: 2 * y - (last?.y ?? y) };
     const time = ++this.time;
-    const answer = { ...question, frame: this.frame, time, is_touching, heard_until: time };
+    const answer = { ...question, next, frame: this.frame, time, is_touching, heard_until: time };
     answers.set(question.entity_id, answer);
     return { last, answer };
   }
@@ -97,14 +107,15 @@ export class FeltTouches {
   /** Whether a question that finds some actors apart from those it means has missed a touch. */
   has_missed(asking: StageActor[], is_meant: (other: StageActor) => boolean, question: Question) {
     const { last, answer } = this.answer(question, false);
-    if (!last || last.is_touching || last.frame < this.frame - MEMORY) return false;
+    if (!last || last.is_touching) return false;
     const has_moved = distance(answer, last) > 0;
     let missed = Number.POSITIVE_INFINITY;
     for (const one of asking) {
       for (const [other, { felt_by }] of this.touches.get(one) ?? []) {
         if (!is_meant(other)) continue;
+        // Where a third one asks, either may stand for its own.
         const [own, met] = question.entity_id === one.id ? [one, other] : [other, one];
-        // Who was hit and has moved on leaves behind what had hit it until then.
+        // Who was hit and has moved on hears no more of the hits that it had still to be told of.
         const since = has_moved && own.id === question.entity_id ? last.time : last.heard_until;
         const felt = felt_by.get(question.entity_id);
         if (felt && felt.time > since && !is_gone(own) && was_wall(felt, last, answer, met)) return false;
