@@ -1,11 +1,8 @@
 import { EdgeFlag, edges_of } from './edges.ts';
 import type { StageActor } from './stage_actor.ts';
 
-/** So little of a bounced actor stays over the edge: who asks only then finds it touching, and its next step ends that. */
+/** So little of a bounced actor stays over the edge: who asks only then finds it touching, until it moves on. */
 const HAIR = 1e-6;
-
-/** Who runs along the edge would go on touching it, and is put inside. */
-const reach_over = (towards_edge: number) => (Math.abs(towards_edge) > HAIR ? HAIR : -HAIR);
 
 /** How far a simulated body may reach into a wall, which turns it back by itself. */
 const WITHIN_WALL = 10;
@@ -27,7 +24,8 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
   if (edges & EdgeFlag.TOP) sin = -Math.abs(sin);
   if (edges & EdgeFlag.BOTTOM) sin = Math.abs(sin);
   // An actor that faces away already is only put back.
-  if (cos !== Math.cos(rotation) || sin !== Math.sin(rotation)) {
+  const is_turned = cos !== Math.cos(rotation) || sin !== Math.sin(rotation);
+  if (is_turned) {
     const before = actor.get_graph_center();
     actor.set_rotation(Math.atan2(sin, cos));
     const after = actor.get_graph_center();
@@ -36,8 +34,15 @@ export function bounce_off_edges(actor: StageActor, view: { width: number; heigh
     actor.set_graph_position(x + before.x - after.x, y + before.y - after.y);
   }
 
+  // Where it rests, each further bounce leaves half a hair less over the edge, until it touches no more. Not at once:
+  // several scripts may let it bounce before another one asks.
+  const [edge_x, edge_y] = [view.width / 2, view.height / 2];
+  const over = Math.max(reach.max_x - edge_x, -reach.min_x - edge_x, reach.max_y - edge_y, -reach.min_y - edge_y);
+  const rest = is_turned ? HAIR : Math.min(over, HAIR) - HAIR / 2;
+  // Who runs along the edge would go on touching it, and is put inside.
+  const reach_over = (towards_edge: number) => (Math.abs(towards_edge) > HAIR ? rest : -HAIR);
   const { min_x, min_y, max_x, max_y } = actor.get_outline_bounds() ?? reach;
-  const [right, bottom] = [view.width / 2 + reach_over(cos), view.height / 2 + reach_over(sin)];
+  const [right, bottom] = [edge_x + reach_over(cos), edge_y + reach_over(sin)];
   let [dx, dy] = [0, 0];
   if (edges & EdgeFlag.RIGHT) dx = right - max_x;
   if (edges & EdgeFlag.LEFT) dx = -right - min_x;

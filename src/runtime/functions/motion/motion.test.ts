@@ -78,6 +78,16 @@ test.each([
   expect(['before', 'after'].map((name) => heard.filter((one) => one === name).length)).toEqual(counts);
 });
 
+test('who has bounced touches the edge also after a second script has let it bounce, and no more where it rests', () => {
+  cat.set_position(310, 0);
+  const bounces = [start, forever(block('self_bounce_off_edge'))];
+  const asks = [start, forever(note(block('bump', { sprite1: '__self', sprite2: '__edge' })))];
+  theatre.begin([entity('cat', bounces, bounces, asks)]);
+  theatre.pass_frames(20);
+  expect([theatre.noted()[0], theatre.noted().at(-1)]).toEqual([true, false]);
+  theatre.manager.stop();
+});
+
 test('a script waits for a glide, to which others add until it arrives', () => {
   const glide = block('self_glide_coordinate', { coordinary: 'x', increase: 'increase', value: 100, time: 0.16 });
   const push = block('self_change_coordinate', { coordinary: 'x', increase: 'increase', value: 1000 });
