@@ -113,7 +113,7 @@ test('without a card the stage has no more pixels than are seen, and a program c
           large.set_position(0, y);
           return large.check_relation_with_edge('collision');
         }),
-        // On the other actor, and on the letters of its bubble.
+        // On the other actor, and behind the letters of its bubble, which nobody feels.
         colors: [-10, 40, 60, 80].map((x) => {
           small.set_position(x, x < 0 ? 300 : 425);
           return colors.filter((color) => small.check_bumped_color(color).value);
@@ -129,7 +129,7 @@ test('without a card the stage has no more pixels than are seen, and a program c
   expect(expected).toMatchObject({
     hits: [true, true, false, false],
     edges: [false, true],
-    colors: [['ff0000'], ...Array(3).fill(expect.arrayContaining(['333333']))],
+    colors: [['ff0000'], [], [], []],
     pen: [0, 255, 0, 255],
     is_same_image: true,
   });

@@ -1005,7 +1005,7 @@ test('actors touch with what can be seen of them', async () => {
   });
 });
 
-test('an actor feels a colour wherever it covers it, and only there', async () => {
+test('an actor feels a colour wherever it covers it, also below words and the grid, and only there', async () => {
   await using opened = await open_stage();
   const felt = await opened.page.evaluate(async () => {
     const { core } = window.stage;
@@ -1017,12 +1017,14 @@ test('an actor feels a colour wherever it covers it, and only there', async () =
     if (!actor) throw new Error('The actor is not on the stage.');
     actor.add_style({ style_id: 'half', texture_id: 'half', pivot: { x: 0, y: 0 } });
     actor.set_current_style('half');
-    actor.set_position(0, 300);
+    actor.set_position(0, -340);
+    core.components.get_grid().set_visible(true);
+    core.components.get_stage_dialog().show_stage_dialog('half', '', 'Once upon a time', false);
     const { pen_layer } = actor.parent_scene;
     /** A red shape on a white ground, from the actor's position. */
     const feels = (color: string, shape: string) => {
       pen_layer.draw((pen) => {
-        pen.translate(0, -300);
+        pen.translate(0, 340);
         pen.fillStyle = '#fff';
         pen.fillRect(-100, -100, 200, 200);
         pen.fillStyle = '#f00';
@@ -1032,7 +1034,7 @@ test('an actor feels a colour wherever it covers it, and only there', async () =
     };
     const slanting_wall = 'M-13-50L-5 50H50V-50z';
     return {
-      dot: feels('ff0000', 'M-16-6h3v3h-3z'),
+      dot: feels('ff0000', 'M-16-1h3v2h-3z'),
       dot_in_transparent_part: feels('ff0000', 'M8-4h4v4h-4z'),
       wall_beside_it: feels('ff0000', 'M1-50h50V50H1z'),
       wall: feels('ff0000', slanting_wall),

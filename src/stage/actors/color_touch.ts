@@ -12,7 +12,7 @@ const MASK = 0xf0f8f8;
 /** One for all actors: it grows to the largest part of the stage that was looked at. */
 let sheet: RenderTexture | undefined;
 
-/** What a part of the stage would show without the actor and the monitors: red in the lowest byte of each pixel. */
+/** What a part of the stage would show without the actor and what is unfelt: red in the lowest byte of each pixel. */
 type Picture = { actor: StageActor; part: Rectangle; pixels: Uint32Array; repaints: number };
 let last: Picture | undefined;
 
@@ -81,11 +81,11 @@ function picture_behind(app: StageApp, actor: StageActor, needed: Rectangle): Pi
 }
 
 /** Whether the renderer has heard of no other change since the last picture. */
-function has_changed_alone({ root, monitor_container }: StageApp, { sprite }: StageActor) {
+function has_changed_alone({ root, unfelt }: StageApp, { sprite }: StageActor) {
   const { structureDidChange, childrenToUpdate, childrenRenderablesToUpdate, renderGroupChildren } = root.renderGroup;
   if (structureDidChange || renderGroupChildren.length > 0) return false;
   return [childrenRenderablesToUpdate, ...Object.values(childrenToUpdate)].every(({ list, index }) =>
-    list.every((changed, at) => at >= index || changed === sprite || changed === monitor_container),
+    list.every((changed, at) => at >= index || changed === sprite || unfelt.has(changed)),
   );
 }
 
@@ -97,12 +97,11 @@ function stage_without(app: StageApp, actor: StageActor, part: Rectangle): Uint3
     sheet?.destroy(true);
     sheet = RenderTexture.create({ width, height });
   }
-  const { alpha } = actor.sprite;
+  const left_out = [actor.sprite, ...app.unfelt].map((one) => ({ one, alpha: one.alpha }));
   // Hiding them would have the renderer sort the whole stage again.
-  actor.sprite.alpha = app.monitor_container.alpha = 0;
+  for (const { one } of left_out) one.alpha = 0;
   app.draw_into(sheet, part);
-  actor.sprite.alpha = alpha;
-  app.monitor_container.alpha = 1;
+  for (const { one, alpha } of left_out) one.alpha = alpha;
   const view = new Texture({ source: sheet.source, frame: new Rectangle(0, 0, part.width, part.height) });
   const { pixels } = renderer.extract.pixels(view);
   view.destroy();

@@ -92,6 +92,8 @@ export class StageApp {
   readonly scene_container = new Container({ label: 'scenes', eventMode: 'passive' });
   /** Monitors and the timer lie over the actors, which do not feel them. */
   readonly monitor_container = new Container({ label: 'data_widgets', eventMode: 'passive' });
+  /** What has no colours for a program: words, monitors and the grid. */
+  readonly unfelt = new Set<Container>([this.monitor_container]);
   readonly ticker = new Ticker();
   width: number = stage_size.portrait.width;
   height: number = stage_size.portrait.height;

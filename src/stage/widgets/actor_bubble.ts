@@ -37,6 +37,7 @@ export class ActorBubble {
     this.actor = actor;
     this.app = app;
     actor.wrapper.addChild(this.container);
+    app.unfelt.add(this.container);
     actor.add_listener('change', this.place);
     app.events.add_listener('scene:current_scene_changed', this.place);
     app.events.add_listener('stage:shown_width', this.place);
@@ -105,6 +106,7 @@ export class ActorBubble {
     this.actor.remove_listener('change', this.place);
     this.app.events.remove_listener('scene:current_scene_changed', this.place);
     this.app.events.remove_listener('stage:shown_width', this.place);
+    this.app.unfelt.delete(this.container);
     this.container.destroy({ children: true, context: true });
   }
 }

@@ -64,6 +64,7 @@ export class SelectionDialog {
     this.app = app;
     this.header.anchor.set(0, 0.5);
     app.root.addChild(this.container);
+    app.unfelt.add(this.container);
     app.events.add_listener('stage:resize', () => this.draw());
   }
 

@@ -40,6 +40,7 @@ export class StageDialog {
     this.data = data;
     this.printer = new TextPrinter(app.ticker);
     app.root.addChild(this.container);
+    app.unfelt.add(this.container);
     this.container.on('pointertap', () => this.turn_page());
     app.events.add_listener('stage:resize', () => {
       if (this.container.visible) this.layout();

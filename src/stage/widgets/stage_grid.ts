@@ -23,6 +23,7 @@ export class StageGrid {
   constructor(app: StageApp) {
     this.app = app;
     app.root.addChild(this.container);
+    app.unfelt.add(this.container);
     app.events.add_listener('stage:resize', () => this.set_visible(this.container.visible));
   }
 
