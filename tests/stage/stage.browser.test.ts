@@ -353,6 +353,48 @@ test('a click on an actor that moves on meanwhile is one; no click is a press fr
   await expect.poll(heard).toBe('<mouseupoutside> <mouseupoutside> <click> <mouseup>');
 });
 
+test('a press on a monitor or the timer is for the actor below while a program runs, and moves them after it', async () => {
+  await using opened = await open_stage();
+  const { page, at } = opened;
+  const { x, y } = await read_actor(page);
+  await page.evaluate(
+    async ([x, y]) => {
+      const { stage, project_doc_ops } = window;
+      const record = { id: 'score', name: 'score', type: 'any', is_global: true, visible: true, theme: 'common' };
+      const place = { position: { x, y: y + 30 }, offset: { x: 0, y: 0 }, scale: 1 };
+      project_doc_ops.variable.add_variable({ ...record, ...place, value: 0 });
+      while (!stage.get_variable('score')) await new Promise(requestAnimationFrame);
+      project_doc_ops.timer.add_timer({ x, y: y - 10 }, 1);
+      stage.set_timer_visibility(true);
+      stage.core.events.add_listener('actor:mousedown', () => document.body.append('<press>'));
+      stage.run();
+      stage.set_timer_fixed();
+    },
+    [x, y] as const,
+  );
+  const on_widgets = [at(x + 10, y + 20), at(x + 10, y - 20)];
+  for (const place of on_widgets) await page.mouse.click(...place);
+  const presses = () => page.evaluate(() => document.body.textContent?.match(/<press>/g)?.length);
+  await expect.poll(presses).toBe(2);
+
+  await page.evaluate(() => {
+    window.stage.load_stage_from_state();
+    window.stage.core.app.draw();
+  });
+  for (const [left, top] of on_widgets) {
+    await page.mouse.move(left, top);
+    await page.mouse.down();
+    await page.mouse.move(left + 100, top);
+    await page.mouse.up();
+  }
+  const lefts = await page.evaluate(() => {
+    const { stage } = window;
+    const timer = stage.core.components.get_draggable_container().get_timer();
+    return [stage.get_variable('score'), timer].map((widget) => widget?.get_shown_place().x ?? 0);
+  });
+  expect(lefts.map((left) => Math.round(left - x))).toEqual([100, 100]);
+});
+
 test('a question that comes up with a click is answered by the next one, and not by the second of a double click', async () => {
   await using opened = await open_stage();
   const { page, at } = opened;

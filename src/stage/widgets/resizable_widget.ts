@@ -29,6 +29,12 @@ export abstract class ResizableWidget extends DraggableWidget {
     this.place_handle();
   }
 
+  /** In a running program a press on it is for the actor below. */
+  override set_draggable(draggable: boolean) {
+    super.set_draggable(draggable);
+    this.container.eventMode = draggable ? 'static' : 'none';
+  }
+
   protected place_handle() {
     if (!this.handle) return;
     const { width, height } = this.get_body_size();
