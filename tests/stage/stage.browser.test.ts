@@ -1092,28 +1092,32 @@ test('an actor feels a colour wherever it covers it, also below words and the gr
   });
 });
 
-test('a line of a new pen has its colour in every direction', async () => {
+test('a line of a new pen has its colour in every direction, also along the border of the stage', async () => {
   await using opened = await open_stage();
   const found = await opened.page.evaluate(() => {
     const [actor] = window.stage.core.data.actors.values();
     if (!actor) throw new Error('There is no actor.');
     const pen = actor.get_brush();
     pen.color = 'ff0000';
-    return [0, 90, 45, 30, 110].map((degrees) => {
+    const is_felt = (x: number, y: number, degrees: number) => {
       const go = (steps: number) => {
         const angle = (degrees * Math.PI) / 180;
-        actor.set_position(steps * Math.cos(angle), steps * Math.sin(angle));
+        actor.set_position(x + steps * Math.cos(angle), y + steps * Math.sin(angle));
       };
-      pen.clear();
+      actor.parent_scene.pen_layer.draw((context) => {
+        context.fillStyle = '#fff';
+        context.fillRect(-310, -450, 620, 900);
+      });
       go(0);
       pen.set_pen_down();
       for (let steps = 10; steps <= 200; steps += 10) go(steps);
       pen.set_pen_up();
       go(100);
       return actor.check_bumped_color('ff0000').value;
-    });
+    };
+    return [0, 90, 45, 30, 80].flatMap((degrees) => [is_felt(0, 0, degrees), is_felt(-310, -449, degrees)]);
   });
-  expect(found).toEqual([true, true, true, true, true]);
+  expect(found).toEqual(Array(10).fill(true));
 });
 
 test('an image with more pixels than any display shows and is touched in its own size', async () => {

@@ -52,7 +52,8 @@ export function touches_color(app: StageApp, actor: StageActor, color: string): 
 
 /** Where two colours meet, a smooth edge has others between them, which nobody takes for colours of their own. */
 function is_blend(pixels: Uint32Array, index: number, step: number): boolean {
-  const [own, before, after] = [pixels[index] ?? 0, pixels[index - step] ?? 0, pixels[index + step] ?? 0];
+  const own = pixels[index] ?? 0;
+  const [before, after] = [pixels[index - step] ?? own, pixels[index + step] ?? own];
   if (((own ^ before) & MASK) === 0 || ((own ^ after) & MASK) === 0) return false;
   const channel = (pixel: number, bits: number) => (pixel >> bits) & 0xff;
   return [0, 8, 16].every(
