@@ -26,8 +26,7 @@ type Effect = {
 const unlimited = (value: number) => value;
 const within = (min: number, max: number) => (value: number) => clamp(value, min, max);
 /** The side of a cell, which is no larger than the image. Below a pixel there are none. */
-const cell = (value: number, { width, height }: Size) =>
-  value < 1 ? 0 : Math.min(value, Math.max(Math.min(width, height), 1));
+const cell = (value: number, { width, height }: Size) => clamp(value, 0, Math.max(Math.min(width, height), 1));
 
 /** In the order in which they change the image. */
 export const effects = {
@@ -64,6 +63,7 @@ export const effects = {
       return {
         filter,
         show(size) {
+          filter.enabled = size >= 1;
           filter.size = size;
         },
       };
@@ -121,6 +121,7 @@ export const effects = {
       return {
         filter,
         show(size) {
+          filter.enabled = size >= 1;
           filter.size = size;
         },
       };

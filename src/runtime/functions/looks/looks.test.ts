@@ -67,12 +67,19 @@ test.each<[string, TestBlock[], string, number]>([
   ['less grey', [effect('6', 50), change('6', 'decrease', 20)], '13', 30],
   ['twists up to 100', [change('5', 'increase', 60), change('5', 'increase', 60)], '12', 100],
   ['cells no larger than its image', [effect('3', 500)], '10', 20],
+  ['cells that grow by half a pixel', Array(6).fill(change('3', 'increase', 0.5)), '10', 3],
   ['no cells any more', [effect('3', 10), change('3', 'decrease', 10)], '10', 0],
   ['characters too small to read', [effect('7', 0.5)], '14', 0],
   ['nothing after all is cleared', [effect('0', 90), effect('1', 90), block('self_clear_effects')], '7', 0],
 ])('an actor gets %s', (_, script, attribute, expected) => {
   vi.spyOn(stage.app, 'is_webgl').mockReturnValue(true);
   expect(theatre.run('cat', [...script, note(property(attribute))])).toEqual([expected]);
+});
+
+test('cells that a program takes back in small steps leave no trace in the image', () => {
+  vi.spyOn(stage.app, 'is_webgl').mockReturnValue(true);
+  theatre.run('cat', [effect('3', 1), ...Array(10).fill(change('3', 'decrease', 0.1))]);
+  expect(cat.sprite.filters?.some(({ enabled }) => enabled)).toBe(false);
 });
 
 test('without a graphics card an effect says so, and transparency still works', () => {
