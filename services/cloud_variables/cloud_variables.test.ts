@@ -75,7 +75,7 @@ test('an update that comes again after a cut connection counts once, and 0.1 thr
   await using services = await start_test_services([]);
   const { author, join } = await work_with_variables(services);
   const run_id = randomUUID();
-  for (const number of [1, 2, 2, 3]) {
+  for (const number of [1, 2, 1, 2, 3]) {
     using player = await join(author);
     await player.update('update_vars', [{ cvid: 'total', action: 'inc', value: 0.1 }], { run_id, number });
   }

@@ -34,7 +34,7 @@ function listen<T>(socket: Socket, event: string, shape: z.ZodType<T>, handle: (
     const { run_id = '', number = 1 } = update_mark.safeParse(mark).data ?? {};
     try {
       if (checked.success && number > (last_updates.get(run_id) ?? 0)) handle(checked.data);
-      if (run_id) last_updates.set(run_id, number);
+      if (run_id) last_updates.set(run_id, Math.max(number, last_updates.get(run_id) ?? 0));
     } catch (error) {
       console.error(`"${event}" failed`, error);
     }
