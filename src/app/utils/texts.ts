@@ -27,7 +27,8 @@ export function parse_numeric_text(value: unknown) {
  * Whether a text is a code, such as a phone's or a card's, whose digits a number would not keep. A count may be typed as it
  * stands on a clock or a scoreboard: 05, 007 or 0000.
  */
-export const is_digit_code = (text: string) => /^\s*[-+]?(0\d{3,}\s*$|\d{16})/.test(text) && Number(text) !== 0;
+export const is_digit_code = (text: string) =>
+  /^\s*0\d+e/i.test(text) || (/^\s*[-+]?(0\d{3,}\s*$|\d{16})/.test(text) && Number(text) !== 0);
 
 /**
  * What `read` makes of a typed text. A number may have the wide digits of Chinese keyboards; any other text keeps its

@@ -39,7 +39,7 @@ test('a count cuts the list at its end or fills it up', () => {
 });
 
 test('typed items are saved as numbers where they look like it', () => {
-  const codes = ['0612345678', '0042', '123456789012345678'];
+  const codes = ['0612345678', '0042', '008e10', '00e100', '123456789012345678'];
   const saved = read_items(['5', '12', '05', '-0.5', '0x1F', ' ', 'abc', '1e999', 7, ...codes], [7, '5']);
   expect(saved).toEqual(['5', 12, 5, -0.5, '0x1F', ' ', 'abc', '1e999', 7, ...codes]);
 });
