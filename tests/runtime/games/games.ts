@@ -210,6 +210,26 @@ export const games: Game[] = [
     },
   ],
   [
+    'a castle waits for one hit after another',
+    { hits: 3 },
+    {
+      Ball: { x: -200, scripts: [start(forever(go(5), if_(touches('Castle'), go_to(-200))))] },
+      Castle: { scripts: [start(...Array.from({ length: 5 }, () => [until(touches('Ball')), add('hits')]).flat())] },
+    },
+  ],
+  [
+    'a boss asks in another way after each hit',
+    { hits: 3 },
+    {
+      Ball: { x: -200, scripts: [start(forever(go(5), if_(touches('Boss'), go_to(-200))))] },
+      Boss: {
+        scripts: [
+          start(forever(...[0, 1, 2, 3].map((n) => if_(both(is('hits', 'EQ', n), touches('Ball')), add('hits'))))),
+        ],
+      },
+    },
+  ],
+  [
     'a hero lands, is lifted out of the ground and jumps',
     { jumps: 3 },
     {
@@ -296,6 +316,17 @@ export const games: Game[] = [
       Gate: {},
     },
     {},
+  ],
+  [
+    'a hero stands on the ground of a scene that is still sliding in',
+    { steps: 50 },
+    {
+      Ship: { scripts: [start(block('set_scene_transition', { transition: 'slide', direction: 'left' }), next_scene)] },
+    },
+    {
+      Hero: { y: 60, scripts: [start(repeat(5), repeat(50, rise(-4), if_(touches('Ground'), rise(4), add('steps'))))] },
+      Ground: {},
+    },
   ],
   [
     'who walks off the stage comes to the next scene, and no further',
