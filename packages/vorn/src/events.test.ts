@@ -322,9 +322,9 @@ test('only scripts of the shown scene run, and leaving it ends them', () => {
   manager.change_running_group('a');
   pass_frames(runtime, 1);
   expect(runtime.said.map(([frame, , value]) => `${frame}: ${value}`)).toEqual([
-    '1: a',
     '1: a starts',
     '1: b starts',
+    '1: a',
     '2: a',
     '3: b',
   ]);

@@ -42,6 +42,21 @@ const racer: Sprite = {
 };
 
 export const games: Game[] = [
+  // The beginning
+  [
+    'who waits for the last life finds what another sprite sets at the start, and at a message',
+    { lives: 3, shields: 3, over: 0 },
+    {
+      Judge: {
+        scripts: [
+          start(until(is('lives', 'EQ', 0)), add('over')),
+          hear('shield', until(is('shields', 'EQ', 0)), add('over')),
+        ],
+      },
+      Hero: { scripts: [start(set('lives', 3), tell('shield')), hear('shield', set('shields', 3))] },
+    },
+  ],
+
   // Touching
   [
     'a coin that hides at once is collected once',

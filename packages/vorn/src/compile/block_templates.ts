@@ -24,9 +24,13 @@ function end_of_pass({ pace }: Scope, is_endless: boolean): string {
   return pace === 'warp' ? `if(${is_turn_over})yield;` : `if(t.warps===0||${is_turn_over})yield;`;
 }
 
+/** In its first turn a script stops here once, so that no loop begins before the others have come as far. */
+const before_loop = ({ pace }: Scope) =>
+  pace === 'warp' ? '' : 'if(t.stops_at_loop&&t.warps===0){t.stops_at_loop=false;yield;}';
+
 function loop(writer: ScriptWriter, block: CompiledBlock, scope: Scope, head: string, is_endless = false): string {
   const body = writer.statements(block.child_block?.DO, { ...scope, warps_in_loop: 0 });
-  return `${head}{${body}${end_of_pass(scope, is_endless)}}`;
+  return `${before_loop(scope)}${head}{${body}${end_of_pass(scope, is_endless)}}`;
 }
 
 const write_tell =
@@ -84,7 +88,10 @@ export const statement_templates: ReadonlyMap<string, Template> = new Map<string
     (writer, block, scope) =>
       `t.sleep(${writer.constant(number_of)}(${writer.input(block, 'time', scope)})*1000);yield;`,
   ],
-  ['wait_until', (writer, block, scope) => `while(!${writer.input(block, 'condition', scope)})yield;`],
+  [
+    'wait_until',
+    (writer, block, scope) => `${before_loop(scope)}while(!${writer.input(block, 'condition', scope)})yield;`,
+  ],
   [
     'break',
     (writer, block, { warps_in_loop }) =>

@@ -93,6 +93,8 @@ export class Thread {
   warps = 0;
   /** Loop passes that are left before a warp looks at the clock. */
   passes = 0;
+  /** Set for the first turn after an event, which ends before the first loop. */
+  stops_at_loop = false;
   private calls_left = 0;
   private readonly host: ThreadHost;
   readonly id: string;

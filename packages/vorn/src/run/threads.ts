@@ -47,11 +47,18 @@ export class Threads {
     }
   }
 
-  /** Gives the new threads their first turn. False when one of them has ended the run. */
+  /**
+   * Gives the new threads their first turn. All come as far as their first loop before any loop looks round: who waits for
+   * the last life finds what another sprite has just set. False when one of them has ended the run.
+   */
   take_first_turns(take_turn: (thread: Thread) => void): boolean {
     this.begun = this.new.sort(by_order);
     this.new = [];
-    return this.take_turns_of(this.begun, take_turn);
+    for (const thread of this.begun) thread.stops_at_loop = true;
+    if (!this.take_turns_of(this.begun, take_turn)) return false;
+    const at_loops = this.begun.filter((thread) => !thread.stops_at_loop);
+    for (const thread of this.begun) thread.stops_at_loop = false;
+    return this.take_turns_of(at_loops, take_turn);
   }
 
   /** Gives every thread its turn but those that had their first one, and then those that began meanwhile. */

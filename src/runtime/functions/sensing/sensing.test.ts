@@ -54,23 +54,23 @@ const ask_for = (sprite2: string, block_id: string, warp = false) =>
 
 const comes_and = (...parts: TestBlock[]) => [go_to(0), ask_for(DOG, 'b'), ...parts];
 test.each<[string, TestBlock[], boolean[]]>([
-  ['feels one that comes and stays', comes_and(), [false, true, true, true]],
-  ['hears once of one that has come and gone', comes_and(go_to(200)), [false, true, true, false]],
-  ['hears once of one that has come and hidden', comes_and(block('self_disappear')), [false, true, true, false]],
+  ['feels one that comes and stays', comes_and(), [false, false, true, true, true]],
+  ['hears once of one that has come and gone', comes_and(go_to(200)), [false, false, true, true, false]],
+  ['hears once of one that has come and hidden', comes_and(block('self_disappear')), [false, false, true, true, false]],
   [
     'hears each time of one that keeps coming',
     [forever(...comes_and(go_to(200)))],
-    [false, true, true, true, true, true],
+    [false, false, true, true, true, true, true],
   ],
   [
     'feels one that passes, which feels nothing once gone',
     [go_to(0), repeat(1), go_to(200), ask_for(DOG, 'b')],
-    [false, true, false, false],
+    [false, false, true, false, false],
   ],
 ])('who asks first in a frame %s', (_, cat, answers) => {
   stage.data.get_internal_actor(CAT)?.set_position(200, 0);
-  theatre.begin([entity(DOG, [start, forever(ask_for(CAT, 'a'))]), entity(CAT, [start, ...cat])]);
-  theatre.pass_frames(3);
+  theatre.begin([entity(DOG, [start, forever(ask_for(CAT, 'a'))]), entity(CAT, [start, repeat(1), ...cat])]);
+  theatre.pass_frames(4);
   expect(theatre.noted()).toEqual(answers);
   theatre.manager.stop();
 });
@@ -80,10 +80,10 @@ test('who steps back touches no more; each question of the other hears of it, bu
   const questions = [ask_for(CAT, 'a'), ask_for(CAT, 'c'), ask_for(CAT, 'd', true)];
   theatre.begin([
     entity(DOG, [start, forever(...questions)]),
-    entity(CAT, [start, ...comes_and(go_to(200), ask_for(DOG, 'b'))]),
+    entity(CAT, [start, repeat(1), ...comes_and(go_to(200), ask_for(DOG, 'b'))]),
   ]);
-  theatre.pass_frames(2);
-  expect(theatre.noted()).toEqual([false, false, false, true, false, true, true, false]);
+  theatre.pass_frames(3);
+  expect(theatre.noted()).toEqual([false, false, false, false, false, false, true, false, true, true, false]);
   theatre.manager.stop();
 });
 
@@ -129,7 +129,7 @@ test.each<[string, TestBlock[], number]>([
   stage.data.get_internal_actor(CAT)?.set_group('camp_red');
   for (const id of [CAT, BIRD]) stage.data.get_internal_actor(id)?.set_position(200, 0);
   const is_hit = block('controls_if', { IF0: bump('__self', 'camp_red'), DO0: [note('hit'), ...parts] });
-  const comes = [go_to(0), bump('__self', DOG), go_to(200)];
+  const comes = [repeat(1), go_to(0), bump('__self', DOG), go_to(200)];
   theatre.begin([entity(DOG, [start, forever(is_hit)]), ...[CAT, BIRD].map((id) => entity(id, [start, ...comes]))]);
   theatre.pass_frames(4);
   expect(theatre.noted()).toHaveLength(count);
