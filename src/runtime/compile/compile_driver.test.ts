@@ -5,7 +5,7 @@ import { connect_editor_parts } from '#document/editor_parts.ts';
 import { MASCOT, open_project, SCENE } from '#document/testing/open_project.ts';
 import { find_mistake } from '#runtime/control/find_mistake.ts';
 import { stored_scripts } from '#runtime/testing/stored_scripts.ts';
-import type { CompiledEntity } from '#vorn';
+import type { CompiledBlock, CompiledEntity } from '#vorn';
 import { block, define, give_back, result_of, set, type TestBlock, warp } from '#vorn/testing';
 import { get_vorn } from '../vorn_instance.ts';
 import { compile_all_workspaces, order_compile_result_by_scene, uses_blocks } from './compile_driver.ts';
@@ -46,6 +46,26 @@ test('only scripts of their scene wait for it; touching knows its block, and whe
     [true, undefined],
     [true, true],
   ]);
+});
+
+test('"if touching" after a wait knows the question that has ended it, and in a further loop it is a new one', () => {
+  const touching = (sprite2: string) => block('bump', { sprite1: '__self', sprite2 });
+  const if_touching = (sprite2: string) => block('controls_if', { IF0: touching(sprite2), DO0: [] });
+  const { compiled_block_map } = compile([
+    start,
+    block('wait_until', { condition: touching('ufo') }),
+    block('controls_if', { IF0: touching('ufo'), DO0: [if_touching('ufo')] }),
+    if_touching('moon'),
+    block('repeat_forever', { DO: [if_touching('ufo')] }),
+  ]);
+  const bumps: CompiledBlock[] = [];
+  get_vorn()
+    .get_util()
+    .block.ast_for_each(Object.values(compiled_block_map)[0] as CompiledBlock, (one) => {
+      if (one.type === 'bump') bumps.push(one);
+    });
+  const awaited = bumps[0]?.id;
+  expect(bumps.map(({ params }) => params.awaited_id)).toEqual([undefined, awaited, awaited, undefined, undefined]);
 });
 
 test('each scene comes with its actors, and the result tells which blocks it has', () => {

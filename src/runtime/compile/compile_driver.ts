@@ -76,10 +76,31 @@ function mark_bumps({ compiled_block_map, procedures }: CompiledEntity) {
   const { ast_for_each } = get_vorn().get_util().block;
   for (const tree of [...Object.values(compiled_block_map), ...Object.values(procedures)]) {
     ast_for_each(tree, (block) => {
+      if (waits_for_condition(block)) mark_bumps_after(block.next_block, find_bumps(block));
       if (block.type !== 'bump') return;
       block.params.block_id = block.id;
       if (is_in_warp(block)) block.params.warp = true;
     });
+  }
+}
+
+const waits_for_condition = ({ type }: CompiledBlock) => type === 'wait_until' || type === 'repeat_forever_until';
+
+/** The questions for a touch in a block's inputs. */
+function find_bumps({ params }: CompiledBlock): CompiledBlock[] {
+  const inputs = Object.values(params).filter((param) => typeof param === 'object');
+  return inputs.flatMap((input) => (input.type === 'bump' ? input : find_bumps(input)));
+}
+
+/** "If touching" after "repeat until touching" knows the question that has ended the loop. In a further loop it is a new one. */
+function mark_bumps_after(first: CompiledBlock | undefined, awaited: CompiledBlock[]) {
+  for (let block = first; block && !waits_for_condition(block); block = block.next_block) {
+    for (const { params } of find_bumps(block)) {
+      const same = awaited.find((bump) => ['sprite1', 'sprite2'].every((name) => bump.params[name] === params[name]));
+      if (same) params.awaited_id = same.id;
+    }
+    if (!block.type.startsWith('controls_if')) continue;
+    for (const body of Object.values(block.child_block ?? {})) mark_bumps_after(body, awaited);
   }
 }
 

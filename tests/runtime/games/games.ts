@@ -225,6 +225,30 @@ export const games: Game[] = [
     },
   ],
   [
+    'a shot flies until it touches a ufo, which hides at once, and then asks what it has touched',
+    { hits: 1, ufos: 1, moons: 0 },
+    {
+      Shot: {
+        x: -200,
+        scripts: [
+          start(until(touches('Ufo'), go(10)), if_(touches('Moon'), add('moons')), if_(touches('Ufo'), add('hits'))),
+        ],
+      },
+      Ufo: { scripts: [start(until(touches('Shot')), add('ufos'), hide)] },
+      Moon: { x: 200 },
+    },
+  ],
+  [
+    'the first hit breaks a shield, and each further one costs a life',
+    { shields: -1, lives: -5 },
+    {
+      Ball: { x: -200, scripts: [start(forever(go(10), if_(touches('Boss'), go_to(-200))))] },
+      Boss: {
+        scripts: [start(until(touches('Ball')), add('shields', -1), forever(if_(touches('Ball'), add('lives', -1))))],
+      },
+    },
+  ],
+  [
     'a castle waits for one hit after another',
     { hits: 3 },
     {

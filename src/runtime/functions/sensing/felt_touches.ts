@@ -128,4 +128,14 @@ export class FeltTouches {
     answer.heard_until = missed;
     return true;
   }
+
+  /**
+   * Whether a script was told of a missed touch in this frame, by the question that has ended its waiting. "If touching"
+   * after "repeat until touching" means that touch, unless the sprite has moved since.
+   */
+  has_ended_wait(awaited_id: string, question: Question): boolean {
+    const awaited = this.answers.get(awaited_id)?.get(question.entity_id);
+    if (awaited?.frame !== this.frame || distance(awaited, question) > 0) return false;
+    return awaited.heard_until < awaited.time;
+  }
 }

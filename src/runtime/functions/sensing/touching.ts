@@ -85,8 +85,16 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
 
   return {
     bump: quick_function(
-      ['sprite1', 'sprite2', 'warp', 'block_id'],
-      (sprite1: unknown, sprite2: unknown, warp: unknown, block_id: unknown, _: string, entity_id: string) => {
+      ['sprite1', 'sprite2', 'warp', 'block_id', 'awaited_id'],
+      (
+        sprite1: unknown,
+        sprite2: unknown,
+        warp: unknown,
+        block_id: unknown,
+        awaited_id: unknown,
+        _: string,
+        entity_id: string,
+      ) => {
         const name = String(sprite2);
         const asking = find_asking(String(sprite1), entity_id);
         if (name === '__mouse') {
@@ -98,7 +106,9 @@ export function touching_domain_functions({ vorn, stage, clones, get_mouse_data 
           return asking.some((actor) => actor.get_visible() && is_in_view(actor) && touches_edge(actor, edges[name]));
         }
         const { x, y } = data.get_internal_actor(entity_id)?.placement ?? { x: 0, y: 0 };
-        return touch_others(asking, name, { entity_id, block_id: String(block_id), x, y }, warp === true);
+        const question = { entity_id, block_id: String(block_id), x, y };
+        if (touch_others(asking, name, question, warp === true)) return true;
+        return awaited_id !== undefined && felt.has_ended_wait(String(awaited_id), question);
       },
     ),
     bump_into_color: ({ sprite, color }, _interpreter_id, entity_id) =>
