@@ -1,10 +1,12 @@
 import { crc32, deflateSync } from 'node:zlib';
 import { GIFEncoder } from 'gifenc';
 import type { Page } from 'playwright-core';
+import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
+import { read_pixels } from '../features/painter/painter_page.ts';
 import { at_rest, begin_presses, double_click, double_click_at, notice, stop_clock } from '../support/browser.ts';
 import { button, open_editor, x_field } from '../support/editor.ts';
 import { endless_drawing } from '../support/endless_drawing.ts';
@@ -266,6 +268,19 @@ function make_gif(width: number, height: number, frames: number) {
   return Buffer.from(gif.bytes());
 }
 
+const ORANGE = [255, 128, 0, 255];
+const BLUE = [0, 128, 255, 255];
+
+/** Half orange, half blue. Above them may be a transparent strip with a line of all greys: too many for a small PNG. */
+function make_flag(has_strip: boolean) {
+  const [width, height] = [400, 300];
+  const pixels = new Uint8Array(width * height * 4);
+  for (let at = has_strip ? 20 * width : 0; at < width * height; at++)
+    pixels.set(at % width < width / 2 ? ORANGE : BLUE, at * 4);
+  if (has_strip) for (let grey = 0; grey < 256; grey++) pixels.set([grey, grey, grey, 255], grey * 4);
+  return Buffer.from(UPNG.encode([pixels.buffer], width, height, 0, [], true));
+}
+
 const evil_drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="90" height="60" onload="document.title='evil'">
   <script>document.title = 'evil'</script><image href="/works/evil" width="9" height="9"/>
   <foreignObject width="90" height="60"><img xmlns="http://www.w3.org/1999/xhtml" src="/works/evil" onerror="document.title='evil'"/></foreignObject>
@@ -299,6 +314,9 @@ test('images of one file or many become actors: large ones smaller, animations w
 
   await upload(page, {
     'hill.png': make_png(5000, 3000),
+    'flag.png': make_flag(true),
+    // Many programs write more into a file than its image.
+    'opaque.png': Buffer.concat([make_flag(false), Buffer.alloc(20_000)]),
     'broken.png': Buffer.from('no image'),
     'walk.gif': make_gif(40, 30, 12),
     'endless.svg': Buffer.from(endless_drawing),
@@ -309,11 +327,19 @@ test('images of one file or many become actors: large ones smaller, animations w
   await notice(page, 'endless.svg · They take too long to draw');
   await notice(page, 'Optimized the image to fit the size.');
   await card(page, 'drawing').waitFor();
-  expect(await read_groups(page)).toEqual(['drawing', 'old', 'walk', 'hill', 'Velmora_Jump_Jump']);
+  expect(await read_groups(page)).toEqual(['drawing', 'old', 'walk', 'opaque', 'flag', 'hill', 'Velmora_Jump_Jump']);
   expect(await get_size('hill')).toEqual([620, 372]);
   expect(await get_size('walk')).toEqual([40, 30]);
   expect(await get_size('drawing')).toEqual([90, 60]);
   expect(await get_size('old')).toEqual([90, 60]);
+  const halves: [number, number][] = [
+    [100, 50],
+    [300, 50],
+  ];
+  for (const name of ['flag', 'opaque']) {
+    const flag = (await card(page, name).locator('img').getAttribute('src')) ?? '';
+    expect((await read_pixels(page, flag, halves)).pixels).toEqual([ORANGE, BLUE]);
+  }
   const frames = await read_project(page, ({ theatre }) =>
     Object.values(theatre.actors).map(({ name, styles, scale }) => `${name} ${styles.length} ${scale}`),
   );

@@ -9,6 +9,13 @@ const JPEG_QUALITY = 85;
 const COLORS = 256;
 const PNG_EFFORT = 1;
 
+// The search for the best colours starts at grey, from where it takes red and green, or yellow and cyan, for one.
+const { multVec: multiply } = UPNG.M4;
+UPNG.M4.multVec = (spread: number[], direction: number[]) => {
+  const found: number[] = multiply(spread, direction);
+  return found.some((part) => Math.abs(part) > 1e-6) ? found : multiply(spread, [0.8, 0.5, 0.3, 0.1]);
+};
+
 const get_context = ({ width, height }: Size) => {
   const context = new OffscreenCanvas(width, height).getContext('2d', { willReadFrequently: true });
   if (!context) throw new Error('There is no canvas to draw the image on.');
@@ -35,8 +42,11 @@ export function has_transparency({ data }: ImageData) {
 export const to_jpeg = (pixels: ImageData) => encode_jpeg(pixels, { quality: JPEG_QUALITY, progressive: false });
 
 /** A PNG of few colours. Nobody sees the difference, and it is a quarter of the size. */
-export async function to_small_png({ data, width, height }: ImageData): Promise<ArrayBuffer> {
-  const png: ArrayBuffer = UPNG.encode([data.buffer], width, height, COLORS);
+export const to_small_png = ({ data, width, height }: ImageData) =>
+  squeeze_png(UPNG.encode([data.buffer], width, height, COLORS));
+
+/** The same image in fewer bytes. */
+export async function squeeze_png(png: ArrayBuffer) {
   await start_oxipng();
   return optimise(new Uint8Array(png), PNG_EFFORT, false, false).buffer as ArrayBuffer;
 }
