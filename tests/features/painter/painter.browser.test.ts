@@ -174,6 +174,17 @@ test('only what was drawn on changes, and a dot on a background stays in its pla
   await paint_style(page);
   await drag(page, [0, 0], [100, 0]);
   expect(await painter_button(page, 'Undo').isDisabled()).toBe(true);
+
+  // A click between two selected items means it, too.
+  await painter_button(page, 'Figure').click();
+  for (const x of [-200, 200]) {
+    await painter_button(page, 'Figure 1').click();
+    await drag(page, [0, 0], [x, 0]);
+  }
+  await page.keyboard.press('Control+a');
+  await painter_button(page, 'Group').waitFor();
+  await drag(page, [0, 0]);
+  await painter_button(page, 'Group').waitFor({ state: 'detached' });
   expect(problems).toEqual([]);
 });
 
@@ -181,7 +192,7 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
   await using opened = await open_editor();
   const { page, problems } = opened;
   await paint_new_sprite(page);
-  await import_file(page, 'image/png', await ring_image(page, 300));
+  await import_file(page, 'image/png', await ring_image(page, 301));
   await painter_button(page, 'Matting').click();
   await drag(page, [-120, -120]);
   const alphas = async () => {
@@ -196,7 +207,12 @@ test('the wand, the eraser and the cut take parts away, and one undo brings each
   expect(await alphas()).toEqual([0, 255]);
   await painter_button(page, 'Undo').click();
   expect(await alphas()).toEqual([255, 255]);
-  await painter_button(page, 'Undo').click();
+  await painter_button(page, 'Eraser').click();
+  await drag(page, [0, 0], [10, 0]);
+  // All around the hole, the pixels stay as they were.
+  const written = `data:image/svg+xml;base64,${btoa(await drawn_svg(page))}`;
+  expect((await read_pixels(page, written, [[0, 0]])).pixels).toEqual([[255, 255, 255, 255]]);
+  for (const _ of ['hole', 'image']) await painter_button(page, 'Undo').click();
 
   const parts = async () => drawn_svg(page).then((svg) => ({ paths: count(svg, 'path'), squares: count(svg, 'rect') }));
   await painter_button(page, 'Figure').click();
@@ -580,11 +596,18 @@ test('a foreign SVG keeps its look, runs nothing and fetches nothing', async () 
     [255, 0, 0, 255],
   ]);
 
-  await import_file(
-    page,
-    'image/svg+xml',
-    svg('<filter id="f"><feGaussianBlur stdDeviation="9"/></filter><circle cx="50" cy="50" r="30" filter="url(#f)"/>'),
-  );
+  const bitmaps = {
+    shadow:
+      '<filter id="f"><feGaussianBlur stdDeviation="9"/></filter><circle cx="50" cy="50" r="30" filter="url(#f)"/>',
+    arrowhead: `<marker id="m" refX="3" refY="3" markerWidth="6" markerHeight="6"><path d="M0 0L6 3L0 6z"/></marker>
+      <path d="M9 50h70" stroke="black" marker-end="url(#m)"/>`,
+    'too many lines': `<path id="l" d="M9 9${'h9h-9'.repeat(30_000)}h9v9z" fill="none" stroke="black" stroke-width=".1"/>
+      ${'<use href="#l" y="9"/>'.repeat(7)}`,
+  };
+  for (const [at, [kind, content]] of Object.entries(bitmaps).entries()) {
+    await import_file(page, 'image/svg+xml', svg(content));
+    expect(count(await drawn_svg(page), 'image'), kind).toBe(3 + at);
+  }
   await notice(page, 'it may display abnormally');
   await import_file(page, 'image/png', 'no image');
   await notice(page, 'Image upload failed');
@@ -645,8 +668,14 @@ test('a drawing is given up only when the child says so, and a group is still on
   expect((await save_to_local(page)).painter.color).toEqual([]);
 
   await paint_new_sprite(page);
+  await painter_button(page, 'Mix a color').click();
+  await page.locator('.painter-recent button').waitFor(); // its colour is still at hand
   await painter_button(page, 'Figure').click();
   for (const name of ['Figure 1', 'Figure 3']) await painter_button(page, name).click();
+  await page.keyboard.press('Control+a');
+  await painter_button(page, 'Group').waitFor();
+  await page.mouse.dblclick(...(await on_canvas(page, [0, 0]))); // picks one of the two
+  await painter_button(page, 'Group').waitFor({ state: 'detached' });
   await page.keyboard.press('Control+a');
   await page.locator('#painter-export-img .painter-choice').click();
   await page.keyboard.press('Escape'); // closes the menu alone

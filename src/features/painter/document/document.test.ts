@@ -2,7 +2,7 @@ import { expect, test } from 'vitest';
 import { paper } from '../geometry/paper_scope.ts';
 import { RoundInk } from '../tools/ink.ts';
 import { eraseItems } from './erase_items.ts';
-import { createCustomGroup, removeItem } from './item_kinds.ts';
+import { createCustomGroup, removeItem, ungroup } from './item_kinds.ts';
 import { FlipDirection, LevelDirection, Selection } from './selection.ts';
 import { WorkLayer } from './work_layer.ts';
 
@@ -118,6 +118,16 @@ test('a turned item is scaled along its own sides, and shows the same frame when
   selection.flip(FlipDirection.HORIZONTAL);
   const { angle, size, center } = new Selection(items).frame;
   expect([angle, size.width, size.height, center.length].map(Math.round)).toEqual([-45, 200, 40, 50]);
+});
+
+test('an item that was turned alone and then in a group fits its frame when the group is dissolved', () => {
+  const layer = layerOf(box(-50, -20, 100, 40).toPath(false));
+  const turn = (items: paper.Item[]) => new Selection(items).startRotating(point(0, -60))(point(60, -60));
+  turn(layer.items);
+  const group = layer.root.addChild(createCustomGroup([...layer.items, box(-5, -5, 10, 10)]));
+  turn([group]);
+  const { angle, size } = new Selection(ungroup(group).slice(0, 1)).frame;
+  expect([angle, size.width, size.height].map(Math.round)).toEqual([90, 100, 40]);
 });
 
 test('a stretched rectangle keeps round corners, and a moved one stays in the working area', () => {

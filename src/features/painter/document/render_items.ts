@@ -21,6 +21,9 @@ export function renderItems(items: paper.Item[], area: paper.Rectangle, scale: n
 export const limitScale = (scale: number, area: paper.Rectangle, maxSide: number) =>
   Math.min(scale, maxSide / Math.max(area.width, area.height));
 
+/** The scale, or a larger one for a small drawing, which may be shown enlarged: its longer side gets enough pixels. */
+export const sharpScale = (scale: number, area: paper.Rectangle) => Math.max(scale, limitScale(Infinity, area, 400));
+
 /** A raster that shows an area's pixels in that place. */
 export function rasterOver(area: paper.Rectangle, image: HTMLCanvasElement | HTMLImageElement) {
   const raster = new paper.Raster(image);

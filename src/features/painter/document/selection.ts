@@ -2,7 +2,7 @@ import { clamp } from '#app/utils/numbers.ts';
 import { type FramePlace, HandleFrame } from '../geometry/handle_frame.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { isVectorItem, itemsTouch } from '../geometry/path_operations.ts';
-import { isPointTextGroup, leafItems } from './item_kinds.ts';
+import { isCustomGroup, isPointTextGroup, leafItems } from './item_kinds.ts';
 import { isRasterGroup, visibleOutline } from './raster_group.ts';
 import { getRoundRectRatio, setRoundRectRatio, transformItems, transformWithStrokes } from './transform_items.ts';
 
@@ -28,6 +28,10 @@ function frameAngleOf(item: paper.Item): number {
   const [leaf] = isRasterGroup(item) || isPointTextGroup(item) ? leafItems([item]) : [item];
   return leaf ? new paper.Point(leaf.matrix.d, -leaf.matrix.c).angle : 0;
 }
+
+/** A group's members turn with it, and keep their angle when it is dissolved. */
+const withMembers = (items: paper.Item[]): paper.Item[] =>
+  items.flatMap((item) => (isCustomGroup(item) ? [item, ...withMembers(item.children)] : item));
 
 export function frameAround(items: paper.Item[]) {
   const outlines = items.map((item) => (isRasterGroup(item) ? visibleOutline(item) : item));
@@ -131,7 +135,7 @@ export class Selection {
   }
 
   private transform(matrix: paper.Matrix, newAngle: (angle: number) => number) {
-    for (const item of this.items) {
+    for (const item of withMembers(this.items)) {
       item.data.selectedRotationAngle = newAngle(frameAngleOf(item)) + DEFAULT_ROTATION_ANGLE;
     }
     if (this.subject && isVectorItem(this.subject)) transformItems(this.items, matrix);

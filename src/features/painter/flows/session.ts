@@ -29,10 +29,14 @@ import {
 import { changeFrames, createBlankFrame, getCurrentFrame, initializeFrame, stopPlayingFrames } from './frames.ts';
 import { fitView, showDrawing } from './view.ts';
 
+/** The project's recent colours. Until it has others, the painter's own list goes on, also after a discarded drawing. */
+let givenColors: string[] | undefined;
+
 export async function openPainterData(data: PainterData, entrance: PainterEntrance) {
   project.setStage(data.type === PainterProjectType.scene ? 'SCENE' : 'SPRITE', data.stage);
   fitView();
-  dispatch(setInitialTavlonHistoryColorList(data.color));
+  if (data.color !== givenColors) dispatch(setInitialTavlonHistoryColorList(data.color));
+  givenColors = data.color;
   const place = data.current_entity_id ? project.fromStage(data.rotate_center) : undefined;
   tools.sight.setSightPoint(place);
   project.costumeCenter = (project.type === 'SPRITE' && place) || project.recommendedViewZone.center;

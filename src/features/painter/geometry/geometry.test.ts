@@ -67,3 +67,13 @@ test('two overlapping squares offer their common part and the rest of each', () 
     [75, 75, 0],
   ]);
 });
+
+test('all of an outline belongs to a figure, however it is turned or flipped', () => {
+  const outlined = { fillColor: '#00ff00', strokeColor: '#ff0000', strokeWidth: 40 };
+  const square = new paper.Shape.Rectangle({ point: [10, 10], size: [100, 100], ...outlined });
+  square.rotate(45);
+  expect(square.strokeBounds.width).toBeCloseTo(140 * Math.SQRT2);
+  const rounded = new paper.Path.Rectangle({ point: [10, 10], size: [100, 100], radius: 20, ...outlined });
+  rounded.scale(1, -1);
+  expect([rounded.strokeBounds.width, rounded.strokeBounds.height]).toEqual([140, 140]);
+});

@@ -6,10 +6,8 @@ export const paper = new core.PaperScope();
 paper.settings.insertItems = false;
 
 /** What the library does not tell in its types. */
-type TextInternals = {
-  _getLayout(): TextLine[];
-  _getBounds(matrix: Transform | null, options: { stroke?: boolean }): paper.Rectangle;
-};
+type Internals = { _getBounds(matrix: Transform | null, options: { stroke?: boolean }): paper.Rectangle };
+type TextInternals = Internals & { _getLayout(): TextLine[] };
 type Transform = { _transformBounds(bounds: paper.Rectangle): paper.Rectangle };
 
 const textInternals = paper.PointText.prototype as unknown as TextInternals;
@@ -27,4 +25,24 @@ textInternals._getBounds = function (this: TextInternals & paper.PointText, matr
   const letters = new paper.Rectangle(left, top, right - left, bottom - top).expand(2 * margin);
   const bounds = lineBounds.call(this, null, options).unite(letters);
   return matrix ? matrix._transformBounds(bounds) : bounds;
+};
+
+const shapeInternals = paper.Shape.prototype as unknown as Internals;
+const sideBounds = shapeInternals._getBounds;
+
+/** It also cuts off the corners of an outlined rectangle that is turned, but not those of a path. */
+shapeInternals._getBounds = function (this: Internals & paper.Shape, matrix, options) {
+  if (!options.stroke || !this.strokeColor) return sideBounds.call(this, matrix, options);
+  const { size, radius, style } = this;
+  const path: unknown = new paper.Path.Rectangle({ center: [0, 0], size, radius, style });
+  return (path as Internals)._getBounds(matrix, options);
+};
+
+/**
+ * The library takes the point where a line runs on into a curve for a corner, and may count the stroke on its inner side
+ * only: a figure with round corners that is flipped would lose half its outline.
+ */
+paper.Segment.prototype.isSmooth = function (this: paper.Segment) {
+  const { curve } = this;
+  return this.hasHandles() && curve.previous.getTangentAtTime(1).isCollinear(curve.getTangentAtTime(0));
 };

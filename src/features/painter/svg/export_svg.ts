@@ -4,7 +4,7 @@ import { bitmapDataURL } from '../document/bitmaps.ts';
 import { findSelfOrAncestor, rastersIn, strokeBoundsOf, textsIn } from '../document/item_kinds.ts';
 import { closeSeams } from '../document/pixel_strokes.ts';
 import { isErasedOrClipped, isRasterGroup, visibleOutline } from '../document/raster_group.ts';
-import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
+import { limitScale, rasterOver, renderItems, sharpScale } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { subpaths } from '../geometry/path_operations.ts';
 
@@ -24,19 +24,22 @@ export type Backdrop = { area: paper.Rectangle; color: string };
 export async function exportFrameSvg(items: paper.Item[], ratio: number, backdrop?: Backdrop) {
   const layer = new paper.Group(items.map((item) => item.clone()));
   rasterizeErasedGroups(layer);
-  addTextImages(layer, TEXT_SHARPNESS / ratio);
+  const [bitmap] = rastersIn([layer]);
+  addTextImages(layer, sharpScale(TEXT_SHARPNESS / ratio, layer.strokeBounds));
   closeSeams(layer);
   if (backdrop) {
     const data = { isBackgroundPlaceholder: true };
     layer.insertChild(0, new paper.Shape.Rectangle({ rectangle: backdrop.area, fillColor: backdrop.color, data }));
   }
   const side = EMPTY_SIZE * ratio;
-  const bounds =
-    backdrop?.area ?? strokeBoundsOf(layer.children) ?? new paper.Rectangle(-side / 2, -side / 2, side, side);
+  const drawn = strokeBoundsOf(layer.children) ?? new paper.Rectangle(-side / 2, -side / 2, side, side);
+  const bounds = backdrop?.area ?? (bitmap ? onPixelsOf(bitmap.bounds, drawn, ratio) : drawn);
   const wholePixels = (length: number) => Math.max(1, Math.ceil(length / ratio - 0.01));
   const [width, height] = [wholePixels(bounds.width), wholePixels(bounds.height)];
 
-  const written = layer.exportSVG({ embedImages: false, precision: 4, processNode: closeCurves }) as SVGElement;
+  // A bitmap that is larger by a hair, since its scale was rounded, is blurred, too.
+  const precision = bitmap ? 10 : 4;
+  const written = layer.exportSVG({ embedImages: false, precision, processNode: closeCurves }) as SVGElement;
   // With gradients or masks the library puts the group into an `svg` element, after their definitions.
   const group = written.localName === 'svg' ? (written.lastElementChild as SVGElement) : written;
   group.prepend(...written.querySelectorAll(':scope > defs'));
@@ -57,6 +60,13 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
     file: new Blob([text], { type: 'image/svg+xml' }),
     center: bounds.topLeft.add([(width * ratio) / 2, (height * ratio) / 2]),
   };
+}
+
+/** The area, begun a little earlier: a bitmap whose pixels lie between those of the whole image is blurred. */
+function onPixelsOf(bitmap: paper.Rectangle, area: paper.Rectangle, ratio: number) {
+  const start = (from: number, to: number) => to - Math.ceil((to - from) / ratio - 0.01) * ratio;
+  const corner = new paper.Point(start(area.left, bitmap.left), start(area.top, bitmap.top));
+  return new paper.Rectangle(corner, area.bottomRight);
 }
 
 /**

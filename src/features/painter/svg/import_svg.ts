@@ -2,7 +2,7 @@ import { href_of } from '#app/utils/svg.ts';
 import { createContext, decodeImage, encodeCanvas, loadBitmap } from '../document/bitmaps.ts';
 import { createCustomGroup, isCustomGroup, textsIn } from '../document/item_kinds.ts';
 import { createRasterGroup } from '../document/raster_group.ts';
-import { limitScale, rasterOver, renderItems } from '../document/render_items.ts';
+import { limitScale, rasterOver, renderItems, sharpScale } from '../document/render_items.ts';
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { loadFontsOf } from '../fonts/load_font.ts';
 import { paper } from '../geometry/paper_scope.ts';
@@ -27,6 +27,8 @@ const SAMPLE_SIZE = 160;
 /** A pixel counts as different from this distance in one channel, and an image from this share of such pixels. */
 const CHANNEL_TOLERANCE = 32;
 const PIXEL_TOLERANCE = 0.01;
+/** A gradient that is shaded a little otherwise is no spot, and not worth the drawing's parts. */
+const SPOT_TOLERANCE = 64;
 
 /** `shownAs` tells where the project shows the image already. */
 export async function importSvg(text: string, shownAs?: 'SPRITE' | 'SCENE'): Promise<Image> {
@@ -40,24 +42,30 @@ export async function importSvg(text: string, shownAs?: 'SPRITE' | 'SCENE'): Pro
     const { width, height } = fixSize(laidOut, shownAs !== undefined);
     // An expanded `use` is a group, which the browser ignores inside a clip path.
     const original = new XMLSerializer().serializeToString(laidOut);
-    expandUses(laidOut);
-    checkLength(laidOut, text.length);
     const reader = new SvgReader(laidOut, images, isScene, isOwn);
-    const items = reader.readChildren((hasLayer && laidOut.firstElementChild) || laidOut);
+    let items: paper.Item[] | undefined;
+    try {
+      expandUses(laidOut);
+      checkLength(laidOut, text.length);
+      items = reader.readChildren((hasLayer && laidOut.firstElementChild) || laidOut);
+    } catch (error) {
+      // A foreign drawing becomes a bitmap.
+      if (isOwn) throw error;
+    }
     const area = new paper.Rectangle(0, 0, width, height);
     return { items, area, backgroundColor: reader.backgroundColor, original, drawnRasters: reader.drawnRasters };
   });
   for (const raster of drawnRasters) raster.image = await loadBitmap(await encodeCanvas(raster.canvas));
-  if (isOwn) {
-    await loadFontsOf(textsIn(imported.items));
-    return { ...imported, items: unwrap(imported.items, hasLayer ? 0 : 1) };
+  const { items: read, area } = imported;
+  if (isOwn && read) {
+    await loadFontsOf(textsIn(read));
+    return { ...imported, items: unwrap(read, hasLayer ? 0 : 1) };
   }
-  const { area } = imported;
-  const items = unwrap(imported.items, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));
+  const items = read && unwrap(read, Infinity).flatMap((item) => (isScene ? item : confine(item, area)));
   const image = await decodeImage(new Blob([original], { type: 'image/svg+xml' }));
   URL.revokeObjectURL(image.src);
-  if (looksAlike(items, area, image)) return { items, area };
-  const canvas = drawImage(image, area, limitScale(4, area, MAX_VIEW_ZONE_SIZE));
+  if (items && looksAlike(items, area, image)) return { items, area };
+  const canvas = drawImage(image, area, limitScale(sharpScale(4, area), area, MAX_VIEW_ZONE_SIZE));
   const raster = rasterOver(area, await loadBitmap(await encodeCanvas(canvas)));
   return { items: [createRasterGroup(raster)], area, isFlattened: true };
 }
@@ -108,11 +116,15 @@ function looksAlike(items: paper.Item[], area: paper.Rectangle, original: HTMLIm
     context.fillStyle = 'grey';
     context.fillRect(0, 0, SAMPLE_SIZE, SAMPLE_SIZE);
     context.drawImage(canvas, 0, 0, context.canvas.width, context.canvas.height);
-    return context.getImageData(0, 0, context.canvas.width, context.canvas.height).data;
+    return context.getImageData(0, 0, context.canvas.width, context.canvas.height);
   });
   if (!ours || !theirs) return false;
-  const differs = (at: number) => Math.abs((ours[at] ?? 0) - (theirs[at] ?? 0)) > CHANNEL_TOLERANCE;
-  let different = 0;
-  for (let at = 0; at < ours.length; at += 4) if (differs(at) || differs(at + 1) || differs(at + 2)) different++;
-  return different <= (ours.length / 4) * PIXEL_TOLERANCE;
+  const differs = (pixel: number, tolerance: number) =>
+    [0, 1, 2].some((at) => Math.abs((ours.data[pixel * 4 + at] ?? 0) - (theirs.data[pixel * 4 + at] ?? 0)) > tolerance);
+  const pixels = Array.from({ length: ours.data.length / 4 }, (_, pixel) => pixel);
+  const different = pixels.filter((pixel) => differs(pixel, CHANNEL_TOLERANCE));
+  // A line that is drawn a little otherwise is thin. A lost mask or arrowhead covers a square of pixels.
+  const square = [0, 1, ours.width, ours.width + 1];
+  const hasSpot = different.some((pixel) => square.every((step) => differs(pixel + step, SPOT_TOLERANCE)));
+  return !hasSpot && different.length <= pixels.length * PIXEL_TOLERANCE;
 }

@@ -168,6 +168,13 @@ function readShape(node: Element): VectorItem | undefined {
   }
 }
 
+/** Drawing programs keep the spaces between words: a sign says "ONE  WAY". */
+function shownText(line: SVGTextElement | SVGTSpanElement) {
+  const keepsSpaces = getComputedStyle(line).whiteSpace.startsWith('pre');
+  const text = (line.textContent ?? '').replace(keepsSpaces ? /\s/g : /\s+/g, ' ');
+  return keepsSpaces ? text.trimEnd() : text.trim();
+}
+
 /** The painter writes one span for each line of a text. In other files each placed span is a text of its own. */
 function readTexts(node: SVGTextElement, isOwnText: boolean): paper.Item[] {
   const spans = [...node.querySelectorAll<SVGTSpanElement>(':scope > tspan[x], :scope > tspan[y]')];
@@ -182,17 +189,19 @@ function readTexts(node: SVGTextElement, isOwnText: boolean): paper.Item[] {
       content,
       fontSize,
       fontFamily: font ? fontStack(font) : style.fontFamily,
-      fontWeight: style.fontWeight,
-      fontStyle: style.fontStyle,
+      // The library writes a slant only from here.
+      fontWeight: style.fontStyle === 'normal' ? style.fontWeight : `italic ${style.fontWeight}`,
       leading: fontSize * 1.2,
     });
     readPaint(node, style, text);
+    // Letters on a curve are spans of their own, each turned.
+    if (!isOwnText) text.rotate(span.getRotationOfChar(0), text.point);
     return createPointTextGroup(text);
   };
   if (isOwnText) return [create(node, lines.map((line) => line.textContent).join('\n'))];
   return lines
     .filter((line) => line.getNumberOfChars() > 0 && line.textContent?.trim())
-    .map((line) => create(line, (line.textContent ?? '').replace(/\s+/g, ' ').trim()));
+    .map((line) => create(line, shownText(line)));
 }
 
 function readClip(node: SVGGraphicsElement, style: CSSStyleDeclaration, matrix: paper.Matrix) {

@@ -103,7 +103,11 @@ export class SelectTool implements Tool {
         if (point.getDistance(from) > reach / 3) moving ??= start();
         moving?.move?.(point);
       },
-      end: () => moving?.end?.(),
+      end: () => {
+        if (moving) moving.end?.();
+        // A click inside a ring, or between several items, means the background.
+        else if (isOnBackground(from) && !project.itemAt(from)) dispatch(selectPaperBackground());
+      },
     };
   }
 

@@ -52,7 +52,7 @@ export function listenToCanvas(surface: HTMLElement, signal: AbortSignal) {
     });
   }
   surface.addEventListener('pointerleave', () => heldPointer === undefined && movePointer(undefined), { signal });
-  on('dblclick', (event) => enterItemAt(pointOf(surface, event)));
+  on('dblclick', (event) => event.shiftKey || enterItemAt(pointOf(surface, event)));
 
   let lastWheel = 0;
   const onWheel = (event: WheelEvent) => {
@@ -89,7 +89,7 @@ function endToolOnClick(target: Element) {
   if (isItemTool && !target.closest('#rootCanvas, .painter-corner, #mattingThreshold')) switchTool('select');
 }
 
-/** A double click goes one level into a group, or into a text. */
+/** A double click goes one level into a group, or into a text, and picks one of several selected items. */
 function enterItemAt(point: paper.Point) {
   const { currentTool, isGrabbing } = getState().paper;
   if (currentTool !== 'select' || isGrabbing) return;
@@ -97,7 +97,10 @@ function enterItemAt(point: paper.Point) {
   const member = subject && isCustomGroup(subject) && project.itemAt(point, subject);
   if (member) return selectItems([member]);
   const leaf = project.leafAt(point);
-  if (!(leaf instanceof paper.PointText)) return;
-  switchTool('type');
-  tools.type.edit(leaf);
+  if (leaf instanceof paper.PointText) {
+    switchTool('type');
+    return tools.type.edit(leaf);
+  }
+  const item = project.itemAt(point);
+  if (item && !subject) selectItems([item]);
 }
