@@ -6,13 +6,14 @@ import { read_as_data_url } from '#app/utils/read_files.ts';
 import { svg_of_bitmap } from '#app/utils/svg.ts';
 import { create_task_queue, type TaskQueue } from '#app/utils/task_queue.ts';
 import { record_defaults as defaults } from '#coll';
-import type { AudioRecord, Size, StyleRecord } from '#document/project_document.ts';
+import type { AudioRecord, Point, Size, StyleRecord } from '#document/project_document.ts';
 import { encode_wav } from '#features/sounds/microphone/wav.ts';
 import { decode_adpcm } from './adpcm.ts';
 import { drawn_size } from './drawn_size.ts';
 import type { Sb3Files } from './read_sb3.ts';
 import type { Sb3Asset, Sb3Costume } from './sb3_project.ts';
-import { STAGE_SCALE } from './scratch_values.ts';
+import { STAGE_SCALE, STAGE_SIZE } from './scratch_values.ts';
+import { as_in_scratch } from './svg_start.ts';
 
 /** The side of the transparent image that stands in for one without pixels. */
 const BLANK_SIZE = 75;
@@ -38,7 +39,8 @@ function to_png(bitmap: ImageBitmap) {
   return canvas.convertToBlob();
 }
 
-const svg_file = (svg: string) => new Blob([svg], { type: 'image/svg+xml' });
+const SVG_TYPE = 'image/svg+xml';
+const svg_file = (svg: string) => new Blob([svg], { type: SVG_TYPE });
 
 /** The bitmap in the size that it has on the stage. */
 async function to_image(size: Size, bitmap: ImageBitmap) {
@@ -53,14 +55,18 @@ async function to_image(size: Size, bitmap: ImageBitmap) {
 
 const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
 
-async function convert_svg(file: Bytes, draw_svg: DrawSvg) {
-  const { width, height, bitmap, svg } = await draw_svg(new TextDecoder().decode(file));
-  if (svg) return { image: svg_file(svg), width, height, scale: STAGE_SCALE };
+/** `scale` leads from the costume's own steps to the stage's, and `origin` is where its centre is counted from. */
+type ConvertedImage = Size & { image: Blob; scale: number; origin?: Point };
+
+async function convert_svg(file: Bytes, draw_svg: DrawSvg): Promise<ConvertedImage> {
+  const { svg: drawn, origin } = as_in_scratch(new TextDecoder().decode(file));
+  const { width, height, bitmap, svg } = await draw_svg(drawn);
+  if (svg) return { image: svg_file(svg), width, height, scale: STAGE_SCALE, origin };
   const image = await (bitmap ? to_png(bitmap) : canvas_context(BLANK_SIZE, BLANK_SIZE).canvas.convertToBlob());
-  return { image, width, height, scale: STAGE_SCALE };
+  return { image, width, height, scale: STAGE_SCALE, origin };
 }
 
-async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume) {
+async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb3Costume): Promise<ConvertedImage> {
   // Most bitmaps have two pixels for each step of the Scratch stage already.
   const scale = bitmapResolution === 1 ? STAGE_SCALE : 1;
   const file = new Blob([bytes], { type: `image/${dataFormat.toLowerCase()}` });
@@ -77,6 +83,19 @@ async function convert_bitmap(bytes: Bytes, { bitmapResolution, dataFormat }: Sb
   return { image, width, height, scale };
 }
 
+/** Scratch shows a backdrop where its centre puts it, before white. Here an image grows until it fills the stage. */
+async function on_white_stage(image: Blob, centre: Point) {
+  const { width, height } = STAGE_SIZE;
+  const context = canvas_context(width, height);
+  context.fillStyle = 'white';
+  context.fillRect(0, 0, width, height);
+  const bitmap = await createImageBitmap(image);
+  context.drawImage(bitmap, width / 2 - centre.x, height / 2 - centre.y);
+  bitmap.close();
+  // A photo would become ten times as large as a PNG.
+  return context.canvas.convertToBlob({ type: image.type.replace('jpg', 'jpeg'), quality: 0.9 });
+}
+
 /** Each image waits for the page and for the browser. More at once would only fill the memory. */
 const IMAGES_AT_ONCE = 8;
 
@@ -91,7 +110,7 @@ export type ConvertedFiles = Map<string, Blob>;
 
 /** Sprites that are copies of each other share their images, which are converted once. */
 export function costume_converter(files: Sb3Files, converted: ConvertedFiles, draw_svg: DrawSvg) {
-  const images = new Map<string, ReturnType<typeof convert_svg>>();
+  const images = new Map<string, Promise<ConvertedImage>>();
   const in_turn = task_lanes(IMAGES_AT_ONCE);
 
   async function convert_image(costume: Sb3Costume) {
@@ -103,21 +122,24 @@ export function costume_converter(files: Sb3Files, converted: ConvertedFiles, dr
   }
 
   /** Gives nothing when the file is missing or cannot be decoded. */
-  async function convert_costume(costume: Sb3Costume): Promise<StyleRecord | undefined> {
-    const url = `${file_name_of(costume)} ${costume.bitmapResolution}`;
+  async function convert_costume(costume: Sb3Costume, is_backdrop: boolean): Promise<StyleRecord | undefined> {
+    let url = `${file_name_of(costume)} ${costume.bitmapResolution}`;
     const converting = images.get(url) ?? in_turn(() => convert_image(costume));
     images.set(url, converting);
     try {
-      const { image, width, height, scale } = await converting;
-      converted.set(url, image);
-      const { name, rotationCenterX = width / 2, rotationCenterY = height / 2 } = costume;
-      return {
-        ...defaults.style(),
-        id: new_id(),
-        name,
-        url,
-        rotate_center: { x: scale * (rotationCenterX - width / 2), y: scale * (rotationCenterY - height / 2) },
-      };
+      const { image, width, height, scale, origin = { x: 0, y: 0 } } = await converting;
+      const { name, rotationCenterX = origin.x + width / 2, rotationCenterY = origin.y + height / 2 } = costume;
+      const centre = { x: scale * (rotationCenterX - origin.x), y: scale * (rotationCenterY - origin.y) };
+      let rotate_center = { x: centre.x - (scale * width) / 2, y: centre.y - (scale * height) / 2 };
+      const fills_stage = scale * width === STAGE_SIZE.width && scale * height === STAGE_SIZE.height;
+      // The worker cannot draw an SVG.
+      const is_drawable = image.type !== SVG_TYPE && !has_too_many_pixels({ width, height });
+      if (is_backdrop && is_drawable && (!fills_stage || rotate_center.x || rotate_center.y)) {
+        url += ` ${centre.x} ${centre.y}`;
+        converted.set(url, await on_white_stage(image, centre));
+        rotate_center = { x: 0, y: 0 };
+      } else converted.set(url, image);
+      return { ...defaults.style(), id: new_id(), name, url, rotate_center };
     } catch (error) {
       console.warn(`The costume ${file_name_of(costume)} is left out`, error);
       return undefined;

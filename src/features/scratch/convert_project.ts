@@ -9,7 +9,7 @@ import { type ConvertedFiles, convert_sound, costume_converter, type DrawSvg, fi
 import { convert_variables, monitors_by_id } from './convert_variables.ts';
 import type { Sb3, Sb3Files } from './read_sb3.ts';
 import type { Sb3Target } from './sb3_project.ts';
-import { look_up, ROTATION_TYPES, STAGE_SCALE } from './scratch_values.ts';
+import { look_up, ROTATION_TYPES, STAGE_SCALE, STAGE_SIZE } from './scratch_values.ts';
 
 /** By file name: a file that several sprites play is one sound. */
 function convert_sounds(targets: Sb3Target[], files: Sb3Files, converted: ConvertedFiles) {
@@ -23,10 +23,10 @@ function convert_sounds(targets: Sb3Target[], files: Sb3Files, converted: Conver
 }
 
 async function convert_costumes(
-  { costumes, currentCostume = 0 }: Sb3Target,
+  { isStage, costumes, currentCostume = 0 }: Sb3Target,
   convert_costume: ReturnType<typeof costume_converter>,
 ) {
-  const converted = await Promise.all(costumes.map(convert_costume));
+  const converted = await Promise.all(costumes.map((costume) => convert_costume(costume, isStage)));
   const styles = converted.filter((style) => style !== undefined);
   return { styles, current_style_id: (converted[currentCostume] ?? styles[0])?.id ?? '' };
 }
@@ -97,6 +97,7 @@ export async function convert_project(
     current_style_id,
     blocksXML: convert_scratch_blocks(target.blocks, {
       ...scope,
+      is_stage: target.isStage,
       variables: [...variables, ...globals],
       on_full: () => cut_off.add(target.name),
       has_timer_script: target.isStage && targets.some(uses_timer),
@@ -114,8 +115,7 @@ export async function convert_project(
     work_type: WORK_TYPE,
     type: 1,
     project_name,
-    width: STAGE_SCALE * 480,
-    height: STAGE_SCALE * 360,
+    ...STAGE_SIZE,
     is_partial: false,
     theatre: {
       scenes_order: scenes.map(({ id }) => id),

@@ -7,6 +7,7 @@ import type { ConvertedSb3 } from './convert_project.ts';
 import { drawn_size } from './drawn_size.ts';
 import type { Sb3Message, Sb3Request } from './sb3_worker.ts';
 import { STAGE_SCALE } from './scratch_values.ts';
+import { start_of_svg } from './svg_start.ts';
 
 /** Its bitmap would take more time and memory than the drawing does on the stage. */
 function enlarged(svg: string, { width, height }: Size) {
@@ -19,14 +20,9 @@ function enlarged(svg: string, { width, height }: Size) {
 
 const on_stage = ({ width, height }: Size) => ({ width: STAGE_SCALE * width, height: STAGE_SCALE * height });
 
-/**
- * What may take long is tried out only when the project opens, which keeps it and names it. Its first tag says how large it
- * is, and may need what is declared before that.
- */
+/** What may take long is tried out only when the project opens, which keeps it and names it. Its first tag gives its size. */
 async function leave_as_it_is(svg: string): Promise<SvgDrawing> {
-  // A comment or a tag may have no end.
-  const [start = ''] = /^.*?<(\w+:)?svg("[^"]*"|'[^']*'|[^>"'])*/s.exec(svg.replace(/<!--.*?(-->|$)/gs, '')) ?? [];
-  const { naturalWidth: width, naturalHeight: height } = await load_svg(start.replace(/\/?$/, '/>'));
+  const { naturalWidth: width, naturalHeight: height } = await load_svg(`${start_of_svg(svg)}/>`);
   const url = await read_as_data_url(new Blob([svg], { type: 'image/svg+xml' }));
   return { width, height, svg: svg_of_bitmap(url, on_stage({ width, height })) };
 }

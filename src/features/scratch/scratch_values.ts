@@ -2,6 +2,7 @@ import type { Scalar } from './sb3_project.ts';
 
 /** The stage is twice the Scratch stage, and so is every length. */
 export const STAGE_SCALE = 2;
+export const STAGE_SIZE = { width: STAGE_SCALE * 480, height: STAGE_SCALE * 360 };
 
 /** Scratch keeps typed numbers as texts. One that would lose digits as a number ("007") stays a text. */
 export const typed_value = (value: Scalar) =>

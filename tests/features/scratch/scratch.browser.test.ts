@@ -6,14 +6,15 @@ import { program_project } from '#runtime/testing/program_project.ts';
 import { notice } from '../../support/browser.ts';
 import { button, choose_in_menu, save_to_local } from '../../support/editor.ts';
 import { endless_drawing } from '../../support/endless_drawing.ts';
-import { open_project, press_start, read_out } from '../../support/program.ts';
+import { open_project, page_point, press_start, read_out } from '../../support/program.ts';
+import { page_colour } from '../../support/stage_colour.ts';
 import { install_audio_probe, MICROPHONE_PITCH } from '../sounds/audio_probe.ts';
 
 const SQUARE = '<svg xmlns="http://www.w3.org/2000/svg" width="40" height="20"><rect width="40" height="20"/></svg>';
 
 /** As drawing programs write it. */
 const HAZY = `<!DOCTYPE svg [<!ENTITY ns "http://www.w3.org/2000/svg">]><!-- <svg> -->
-<s:svg xmlns:s="&ns;" width="40" height="20">
+<s:svg xmlns:s="&ns;" width="40" height="20" viewBox="-5 0 40 20">
   <s:filter id="a"><s:feGaussianBlur/></s:filter><s:path d="M0 0h9v9" filter="url(#a)"/>
 </s:svg>`;
 
@@ -36,6 +37,8 @@ function adpcm_tone() {
   return Buffer.concat([header, Buffer.from(blocks)]);
 }
 
+const WIDE_STAGE = { width: 960, height: 720 };
+
 const note = (ITEM: TestBlock | string) => op('data_addtolist', { ITEM }, { LIST: 'out' });
 const argument = (VALUE: string) => op('argument_reporter_string_number', {}, { VALUE });
 const x_position = op('motion_xposition');
@@ -47,7 +50,7 @@ const blocks = block_map(
     op('motion_movesteps', { STEPS: 10 }),
     op('motion_setx', { X: x_position }),
     note(x_position),
-    op('motion_turnright', { DEGREES: 30 }),
+    op('motion_turnright', { DEGREES: 130 }),
     note(op('motion_direction')),
     subtract.call({ 'b!': 9, 'b?': 2 }),
     op('control_delete_this_clone'),
@@ -75,7 +78,10 @@ function sb3_file() {
     rotationCenterX: 0,
     rotationCenterY: 10,
   });
-  const stage = { isStage: true, name: 'Stage', lists: { out: ['out', []] } };
+  const backdrop = { ...costume('floor', 'square'), rotationCenterY: 60 };
+  // Scratch lets one drag a pen block to the stage, where it does nothing.
+  const scripts = block_map([op('pen_penDown')]);
+  const stage = { isStage: true, name: 'Stage', costumes: [backdrop], lists: { out: ['out', []] }, blocks: scripts };
   const sounds = [{ name: 'beep', assetId: 'beep', dataFormat: 'wav' }];
   const others = ['endless', 'hazy'].map((name) => costume(name, name));
   const costumes = [costume('one'), costume('broken', 'broken'), costume('two'), ...others];
@@ -126,14 +132,18 @@ test('a Scratch project takes the place of the open one and runs; a file that is
     { name: 'one', rotate_center: { x: -40, y: 0 } },
     { name: 'two' },
     { name: 'endless', url: endless },
-    { name: 'hazy', rotate_center: { x: -40, y: 0 } },
+    { name: 'hazy', rotate_center: { x: -30, y: 0 } },
   ]);
+
+  const colour_at = async (x: number, y: number) => page_colour(page, await page_point(page, { x, y }, WIDE_STAGE));
+  expect(await colour_at(70, 90)).toBe('#000');
+  expect(await colour_at(200, 200)).toBe('#fff');
 
   await press_start(page);
   await page.waitForFunction(() => audio_probe.pitch() === 400);
-  expect(await read_out(page, { x: -470, y: 350 }, { width: 960, height: 720 })).toEqual([
+  expect(await read_out(page, { x: -470, y: 350 }, WIDE_STAGE)).toEqual([
     '20',
-    '120',
+    '-140',
     '7',
     '2',
     '<heard & "told">',

@@ -55,6 +55,16 @@ test.each([
   ['a key', [op('event_whenkeypressed', {}, { KEY_OPTION: 'a' }), show], 'on_keydown(down 65 self_appear())'],
   ['a sprite in a menu', [op('motion_goto', { TO: menu('Dog') })], 'self_move_specify(dog id)'],
   ['a reporter over a menu', [op('motion_goto', { TO: answer })], 'self_move_specify() get_answer()'],
+  [
+    'a sprite that has been deleted',
+    [op('control_create_clone_of', { CLONE_OPTION: menu('Cat') }), show],
+    'controls_if(mirror(Cat) self_appear())',
+  ],
+  [
+    'a property of a sprite that has been deleted',
+    [op('looks_setsizeto', { SIZE: op('sensing_of', { OBJECT: menu('Cat') }, { PROPERTY: 'size' }) })],
+    'set_scale(get_2(Cat 5))',
+  ],
   ['middle C', [op('music_playNoteForBeats', { NOTE: 60, BEATS: 1 })], 'midi_play_num_note(39 1)'],
   [
     'an item put last in a list',
@@ -65,6 +75,39 @@ test.each([
     'a random item of a list',
     [op('data_itemoflist', { INDEX: 'random' }, { LIST: 'bag' })],
     expect.stringMatching(/^lists_get_value\(.* first random\(1 lists_length\(.*\)\)\)$/),
+  ],
+  [
+    'colours, which Scratch counts in other steps',
+    [
+      op('pen_setPenColorParamTo', { COLOR_PARAM: menu('color'), VALUE: 66 }),
+      op('pen_setPenColorParamTo', { COLOR_PARAM: menu('brightness'), VALUE: 66 }),
+      op('looks_changeeffectby', { CHANGE: 25 }, { EFFECT: 'COLOR' }),
+    ],
+    'self_set_pen_color_property(hue math_arithmetic(66 MULTIPLY 3.6) self_set_pen_color_property(brightness math_arithmetic(66 MULTIPLY 0.5)) self_change_effect_2(0 math_arithmetic(25 MULTIPLY 1.8)))',
+  ],
+  [
+    'a pen that nobody gives a colour, which begins as blue in Scratch, also in clones',
+    [op('control_start_as_clone'), op('pen_penDown')],
+    'start_on_click(self_set_pen_color(#0000ff)) start_as_a_mirror(self_set_pen_color(#0000ff)) start_as_a_mirror(self_pen_down())',
+  ],
+  [
+    'effects, which Scratch counts in other steps or from another start',
+    [
+      op('looks_seteffectto', { VALUE: 0 }, { EFFECT: 'BRIGHTNESS' }),
+      op('looks_changeeffectby', { CHANGE: 25 }, { EFFECT: 'BRIGHTNESS' }),
+      op('looks_seteffectto', { VALUE: 90 }, { EFFECT: 'WHIRL' }),
+    ],
+    'self_set_effect_2(2 math_arithmetic(0 ADD 100) self_change_effect_2(2 25) self_set_effect_2(5 math_arithmetic(90 MULTIPLY 0.1)))',
+  ],
+  [
+    'a text that Scratch reads as a number',
+    [op('operator_add', { NUM1: op('operator_letter_of', { STRING: '47', LETTER: 1 }), NUM2: 1 })],
+    'math_arithmetic(convert_type(text_select_changeable(47 1) number) ADD 1)',
+  ],
+  [
+    'a random decimal',
+    [op('control_wait', { DURATION: op('operator_random', { FROM: 0.5, TO: 2 }) })],
+    'wait(math_arithmetic(random(math_arithmetic(0.5 MULTIPLY 100) math_arithmetic(2 MULTIPLY 100)) DIVIDE 100))',
   ],
   ['markup', [op('looks_say', { MESSAGE: '</field>\u0001&' })], 'self_dialog_wait(say </field>&)'],
   [

@@ -28,8 +28,7 @@ const append = with_list_input('lists_append', item);
 const length = with_list_input('lists_length');
 
 /** Scratch takes some words in place of a number. */
-const word_for_place = (source: SourceBlock) =>
-  source.record.inputs?.INDEX?.[0] === 1 ? source.literal('INDEX') : undefined;
+const word_for_place = (source: SourceBlock) => source.typed('INDEX');
 
 function index(source: SourceBlock): Socket {
   const is_random = ['random', 'any'].includes(word_for_place(source) ?? '');

@@ -1,6 +1,7 @@
 import { look_up } from '../scratch_values.ts';
-import { arithmetic, block, compare, element } from './block_xml.ts';
-import type { Converter, Converters } from './source_block.ts';
+import { arithmetic, block, compare, element, holding, number } from './block_xml.ts';
+import { times } from './properties.ts';
+import type { Converter, Converters, SourceBlock } from './source_block.ts';
 
 const MATH_FUNCTIONS: Record<string, [type: string, operator: string]> = {
   sqrt: ['math_single', 'ROOT'],
@@ -32,12 +33,22 @@ const logic =
   (b) =>
     block('logic_operation', { A: b.condition('OPERAND1'), OP, B: b.condition('OPERAND2') });
 
+const DECIMAL_STEPS = 100;
+
+/** Scratch gives decimals where one of the bounds has a decimal point. Here whole steps lead from one to the other. */
+function random(source: SourceBlock) {
+  const [a, b] = [source.number('FROM'), source.number('TO')];
+  if (!['FROM', 'TO'].some((bound) => source.typed(bound)?.includes('.'))) return block('random', { a, b });
+  const hundredths = block('random', { a: times(a, DECIMAL_STEPS), b: times(b, DECIMAL_STEPS) });
+  return arithmetic(holding(hundredths), 'DIVIDE', number(DECIMAL_STEPS));
+}
+
 export const operator_converters: Converters = {
   operator_add: calculation('ADD'),
   operator_subtract: calculation('MINUS'),
   operator_multiply: calculation('MULTIPLY'),
   operator_divide: calculation('DIVIDE'),
-  operator_random: (b) => block('random', { a: b.number('FROM'), b: b.number('TO') }),
+  operator_random: random,
   operator_gt: comparison('GT'),
   operator_lt: comparison('LT'),
   operator_equals: comparison('EQ'),

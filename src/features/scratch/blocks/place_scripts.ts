@@ -8,7 +8,7 @@ const ROW_HEIGHT = 48;
 /** Loading puts the timer's script at a fixed place, left of this. */
 const BESIDE_TIMER_SCRIPT = 260;
 
-const height_of = (stack: Written[]) => ROW_HEIGHT * (rows_of(stack) + 1);
+export const height_of = (stack: Written[]) => ROW_HEIGHT * (rows_of(stack) + 1);
 
 /** Keeps the author's arrangement. What was set aside stands in a column below it, where it covers nothing. */
 export function place_scripts(scripts: Script[], aside: Written[][], has_timer_script = false): Script[] {

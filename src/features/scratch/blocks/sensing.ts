@@ -17,7 +17,7 @@ const TIMES = {
 /** The stage's properties, the volume and the variables of other sprites have no counterpart. */
 function property_of(source: SourceBlock) {
   const read = look_up(properties, source.field('PROPERTY'));
-  return read && source.scope.actor_ids.has(source.literal('OBJECT')) ? read(source.actor('OBJECT', {})) : undefined;
+  return read && source.literal('OBJECT') !== '_stage_' ? read(source.actor('OBJECT', {})) : undefined;
 }
 
 export const sensing_converters: Converters = {

@@ -14,6 +14,7 @@ export type ProjectScope = {
 
 /** What the scripts of one target can name. Its own variables come first. */
 export type TargetScope = ProjectScope & {
+  is_stage?: boolean;
   variables: ConvertedVariable[];
   style_ids: Map<string, string>;
   sound_ids: Map<string, string | undefined>;
@@ -64,6 +65,14 @@ export function resolve(blocks: Sb3Target['blocks'], reference: BlockReference |
   return Array.isArray(entry) ? expand_primitive(entry) : (entry ?? undefined);
 }
 
+const TEXT_REPORTERS = ['text_join', 'text_select_changeable'];
+
+/** Where Scratch needs a number it reads one from a text. Here "+" would join the text, and no list has such an item. */
+const as_number = (reporter?: Written) =>
+  reporter && TEXT_REPORTERS.includes(reporter.type)
+    ? block('convert_type', { original_value: socket('text', { TEXT: '' }, reporter), type: 'number' })
+    : reporter;
+
 /** A Scratch block as a converter reads it. Reading an input converts what is in it. */
 export class SourceBlock {
   readonly record: Sb3Block;
@@ -97,6 +106,11 @@ export class SourceBlock {
     return String(Object.values(this.shadow(name)?.fields ?? {})[0]?.[0] ?? '');
   }
 
+  /** What is typed in an input that no reporter covers. */
+  typed(name: string) {
+    return this.input(name)[0] === 1 ? this.literal(name) : undefined;
+  }
+
   reporter(name: string) {
     return this.conversion.reporter(this.input(name)[1]);
   }
@@ -122,7 +136,7 @@ export class SourceBlock {
   /** An input that takes a number. An empty one counts as 0. */
   number(name: string): Socket {
     const value = Number(this.literal(name));
-    return Number.isFinite(value) ? number(value, this.reporter(name)) : this.value(name);
+    return Number.isFinite(value) ? number(value, as_number(this.reporter(name))) : this.value(name);
   }
 
   /** An input that takes a number or a text. */
