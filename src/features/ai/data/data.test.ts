@@ -46,9 +46,12 @@ test.each([
   expect([keep_number_signs(typed), typed_number(kept)]).toEqual([kept, number]);
 });
 
-test('a comma that is typed waits for the digits after it', () => {
-  const typed = [...'2,900'].reduce((text, key) => keep_number_signs(text + key), '');
-  expect(typed_number(typed)).toBe(2900);
+test.each([
+  ['2,900', 2900],
+  ['2 metres', 2],
+])('"%s" counts as %d when it is typed key by key', (keys, number) => {
+  const typed = [...keys].reduce((text, key) => keep_number_signs(text + key), '');
+  expect(typed_number(typed)).toBe(number);
 });
 
 /** With a formula's error, a date and a truth value in its last row. */
@@ -92,12 +95,43 @@ test.each<[string, BlobPart[], (string | number)[][]]>([
   ],
   [
     'semicolons.csv',
-    ['4kg;猫\r\n2,5;\r\n1,5;'],
+    ['4kg;猫\r\n2,5;\r\n1,500 %;b, c'],
     [
       ['4kg', '猫'],
       ['2.5', ''],
-      ['1.5', ''],
+      ['1.500 %', 'b, c'],
     ],
+  ],
+  [
+    'lines of two lengths.csv',
+    ['kg;kind;remark\n1,5;cat;late\n2,5;dog\n3,5;cat'],
+    [
+      ['kg', 'kind', 'remark'],
+      ['1.5', 'cat', 'late'],
+      ['2.5', 'dog', ''],
+      ['3.5', 'cat', ''],
+    ],
+  ],
+  [
+    'a semicolon in each line.csv',
+    ['sepal,petal,kind;\n5.1,1.4,setosa;'],
+    [
+      ['sepal', 'petal', 'kind;'],
+      ['5.1', '1.4', 'setosa;'],
+    ],
+  ],
+  [
+    'a comma in each line.csv',
+    ['Name, Vorname;Alter;Gruppe\nMeier, Anna;12;rot'],
+    [
+      ['Name, Vorname', 'Alter', 'Gruppe'],
+      ['Meier, Anna', '12', 'rot'],
+    ],
+  ],
+  [
+    'utf-16.csv',
+    [new Uint8Array([0xff, 0xfe]), new Uint16Array([...'2,5\t猫'].map((sign) => sign.charCodeAt(0)))],
+    [['2,5', '猫']],
   ],
   [
     'title.csv',

@@ -26,7 +26,8 @@ export const keep_number_signs = (text: string) =>
 
 /** The number that has been typed; nothing for a text that is none as a whole. */
 export function typed_number(text: string): number | undefined {
-  const plain = with_decimal_point(text);
+  // Of "2 metres", typed key by key, "2e" is kept.
+  const plain = with_decimal_point(text.replace(/e[+-]?$/i, ''));
   const number = Number(plain);
   return /^-?\d*\.?\d+(e[-+]?\d+)?$/i.test(plain) && Number.isFinite(number) ? number : undefined;
 }

@@ -2,8 +2,10 @@ import { read, type WorkBook } from '@e965/xlsx';
 import { unzipSync, zipSync } from 'fflate';
 import { cells_of, MAX_COLUMNS, MAX_ROWS, type Sheet, TableTooLarge } from './sheet.ts';
 
-/** Spreadsheet programs write CSV as UTF-8, or in the system's own encoding. */
+/** Spreadsheet programs write CSV as UTF-8, as UTF-16 with its mark, or in the system's own encoding. */
 function decode_csv(bytes: ArrayBuffer, system_encoding: string) {
+  const [first, second] = new Uint8Array(bytes);
+  if (first === 0xff && second === 0xfe) return new TextDecoder('utf-16le').decode(bytes);
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes);
   } catch {
@@ -11,23 +13,26 @@ function decode_csv(bytes: ArrayBuffer, system_encoding: string) {
   }
 }
 
-/** For cells that are separated by semicolons, as they are where the comma is the decimal sign. */
-const with_decimal_points = (csv: string) => csv.replace(/(?<=^|;)(-?\d*),(\d+)(?=;|\r?$)/gm, '$1.$2');
+/** For cells that no commas separate, as where the comma is the decimal sign: "2,5 %" is "2.5 %". */
+const with_decimal_points = (csv: string) =>
+  csv.replace(/(?<=^|[;\t])([-+]?\d*),(\d+)(?= ?[^\s\d,;]*([;\t]|\r?$))/gm, '$1.$2');
 
-/** The most frequent one at the beginning, outside of quotes. */
+/** The one that most lines have outside of quotes and numbers, and of equal ones the most frequent. */
 function separator_of(csv: string) {
-  const beginning = csv.slice(0, 1024).replace(/"[^"]*"/g, '');
+  const beginning = with_decimal_points(csv.slice(0, 2 ** 16)).replace(/"[^"]*"/g, '');
+  const lines = beginning.split('\n');
+  const lines_with = (sign: string) => lines.filter((line) => line.includes(sign)).length;
   const count = (sign: string) => beginning.split(sign).length;
-  return [',', '\t', ';', '|'].reduce((best, sign) => (count(sign) > count(best) ? sign : best));
+  const [best] = [',', ';', '\t', '|'].sort((a, b) => lines_with(b) - lines_with(a) || count(b) - count(a));
+  return best;
 }
 
 /** One more than may be, to see that there are more. */
 const sheetRows = MAX_ROWS + 1;
 
 function read_csv(text: string) {
-  const pointed = with_decimal_points(text);
-  const separator = separator_of(pointed);
-  const csv = separator === ';' ? pointed : text;
+  const separator = separator_of(text);
+  const csv = separator === ';' ? with_decimal_points(text) : text;
   // Where no separator is named, the reader would take a table that begins with "<" for HTML.
   const named = csv.startsWith('sep=') ? csv : `sep=${separator}\n${csv}`;
   // Raw, or a class "1-2" would become a date.

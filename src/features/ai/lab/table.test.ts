@@ -23,10 +23,10 @@ test('an import groups rows by class, drops what is no number and pads small cla
   const rows = [
     ['weight', 'kind', 'age'],
     ['4kg', 'constructor', 1],
-    ['abc', 'constructor', 2],
+    ['abc', ' constructor ', 2],
     [5, 10, 3],
     [6, '', 4],
-    [7, 'a,b', 5],
+    [7, 'a,b\nc', 5],
     [8, 2, 6],
   ];
   const features = [
@@ -34,7 +34,7 @@ test('an import groups rows by class, drops what is no number and pads small cla
     { name: 'weight', column: 0 },
   ];
   const { table, has_dropped_data } = import_table(rows, { features, class_column: 1 });
-  expect([table.classifications, has_dropped_data]).toEqual([['2', '10', 'constructor', 'a b'], true]);
+  expect([table.classifications, has_dropped_data]).toEqual([['2', '10', 'constructor', 'a b c'], true]);
   expect(table.data[2]).toEqual([[1, '4kg'], ...Array(4).fill(['', ''])]);
   expect(samples_of(table.data)[2]).toEqual({ input: [1, 4], class_index: 2 });
 });

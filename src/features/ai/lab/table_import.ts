@@ -18,7 +18,8 @@ export function import_table(rows: Cell[][], { features, class_column }: ColumnC
   const classes = new Map<string, Cell[][]>();
   let has_dropped_data = false;
   for (const row of rows) {
-    const name = String(row[class_column] ?? '');
+    // Nobody sees the blanks beside a name, by which it would differ from the same word in a program.
+    const name = String(row[class_column] ?? '').trim();
     if (name === '') continue;
     const values = features.map(({ column }) => row[column] ?? '');
     const own_rows = classes.get(name) ?? [];

@@ -18,8 +18,8 @@ export type TableData = Cell[][][];
 export type RowRange = [first: number, last: number];
 export const NO_ROWS: RowRange = [-1, -1];
 
-/** Blocks keep the names joined by commas. */
-export const without_commas = (name: string) => name.replaceAll(',', ' ');
+/** Blocks keep the names joined by commas, in an XML attribute, which has no line breaks or tabs. */
+export const without_commas = (name: string) => name.replace(/\r\n|[,\r\n\t]/g, ' ');
 
 const names = z.array(z.coerce.string().transform(without_commas)).min(1);
 

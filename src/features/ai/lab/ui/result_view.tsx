@@ -39,18 +39,17 @@ function TrainingLineChart({ history }: { history: readonly Figures[] }) {
 /** How the training is doing: what the network decides, and its figures. */
 export function ResultView() {
   const { model, training, data, history } = useLab();
-  const { features, classifications, max, min } = model;
+  const { features, classifications } = model;
   const bounds = useMemo(() => bounds_of({ data, features, classifications }), [data, features, classifications]);
   const plot = useMemo(
     () => (features.length === 2 ? { samples: samples_of(data), bounds, labels: features } : undefined),
     [data, features, bounds],
   );
   const sizes = String(sizes_of(model));
-  /** Of a model that has learned nothing yet. */
+  // Until a training has figures, the model keeps the network of the one before, which may know other data.
+  const learned = training.current_acc > 0 ? network_of(model) : undefined;
   const preview = useMemo(() => Network.untrained(sizes.split(',').map(Number)), [sizes]);
   const can_be_drawn = features.length <= 2;
-  // A network from before the last edits may know another range than the plot shows.
-  const is_in_plot = String([max, min]) === String([bounds.max, bounds.min]);
   const figures = [
     { id: 'epoch', text: training.current_training_times + lab_text('times') },
     { id: 'accuracy', text: `${percent_text(training.current_acc, 1, 2)}%`, color: series_colors.accuracy },
@@ -62,7 +61,7 @@ export function ResultView() {
       <div className="ai-lab-map">
         <HeatMap
           width={MAP_WIDTH}
-          network={can_be_drawn && is_in_plot ? (network_of(model) ?? preview) : undefined}
+          network={can_be_drawn ? (learned ?? preview) : undefined}
           plot={plot}
           y_axis="right"
         />
