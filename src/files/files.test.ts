@@ -124,6 +124,7 @@ test.each([
   { midimusic: {} },
   { variables: { gone: null }, cloud_variables: { gone: null, nameless: { cvid: '1' } } },
   { version: 20, variables: { gone: null } },
+  { version: 21, midimusic: {} },
   { variable_order: {}, audio_order: 0 },
   { application_version: 4 },
 ])('a file with %j opens', async (damage) => {

@@ -3,7 +3,8 @@ import { LETTERS } from '#document/naming/name_rules.ts';
 const MAX_LENGTH = 20;
 
 const FORBIDDEN = new RegExp(String.raw`[^${LETTERS}0-9()（）\-_]`, 'gu');
-const clean = (name: string) => name.replace(FORBIDDEN, '').slice(0, MAX_LENGTH);
+const allowed_part = (text: string) => text.replace(FORBIDDEN, '');
+const clean = (name: string) => allowed_part(name).slice(0, MAX_LENGTH);
 
 /**
  * New names for the messages whose old ones are not allowed any more. Two messages never get the same name, or each
@@ -32,10 +33,21 @@ export function rename_messages(messages: Iterable<string>, prefix: string): Map
 
 const MESSAGES = '[type=broadcast_input] > field, [type=broadcast_input] + [type=shadow_text] > value > shadow > field';
 
-/** Gives the messages in the scripts their new names, also where a text that lies over the menu says one. */
+/** The fields of the texts that are typed into a join, also into those inside it. */
+const typed_into = (join: Element): Element[] =>
+  [...join.querySelectorAll(':scope > value > :is([type=text], [type=shadow_text], [type=text_join])')].flatMap(
+    (part) => (part.getAttribute('type') === 'text' ? [...part.children] : typed_into(part)),
+  );
+
+/**
+ * Gives the messages in the scripts their new names, also where a text that lies over the menu says one. One that is put
+ * together when the program runs ("level " and a number) loses what the names have lost.
+ */
 export function apply_message_names(scripts: Element, renamed: Map<string, string>) {
   for (const field of scripts.querySelectorAll(MESSAGES)) {
     const name = renamed.get(field.textContent ?? '');
     if (name) field.textContent = name;
   }
+  for (const join of scripts.querySelectorAll('[type=broadcast_input] + [type=text_join]'))
+    for (const field of typed_into(join)) field.textContent = allowed_part(field.textContent ?? '');
 }

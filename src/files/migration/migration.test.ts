@@ -142,6 +142,17 @@ test('a text that lies over a renamed message still says it', () => {
   expect(rewrite(said + other, upgrade).match(/go!?/g)).toEqual(['go', 'go', 'go!']);
 });
 
+test('a message that is put together is still heard under the new name', () => {
+  const level = `<value name="ADD0">${menu('text', 'TEXT', 'level ')}</value>`;
+  const join = (inside: string) => `<block type="text_join">${inside}</block>`;
+  const said = `<block type="self_broadcast"><value name="message">${menu('text', 'TEXT', 'level 1')}${join(`<value name="ADD0">${join(level)}</value>`)}</value></block>`;
+  const upgrade = (scripts: Element) => {
+    upgrade_value_inputs(scripts, new Set());
+    apply_message_names(scripts, new Map([['level 1', 'level1']]));
+  };
+  expect(rewrite(said + join(level), upgrade).match(/level ?1?/g)).toEqual(['level1', 'level', 'level ']);
+});
+
 test('a dial sets only the direction, a slider every number of its block, covered or not', () => {
   const input = (input_name: string) => ({ type: 'input', input_type: 'value', input_name });
   const shadow = (type: string) => `<shadow id="n" type="${type}"/>`;

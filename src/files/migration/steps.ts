@@ -7,6 +7,7 @@ import { rename_in_block_json } from '#document/references/block_data_references
 import { StageType, stage_type_of_size } from '#document/stage_size.ts';
 import { default_toolbox_show_state } from '#document/templates/toolbox_defaults.ts';
 import { Plyk } from '#plyk';
+import { read_pieces } from '../load/read_pieces.ts';
 import { element, field } from './block_elements.ts';
 import { apply_message_names, rename_messages } from './message_names.ts';
 import { name_called_functions } from './old_procedures.ts';
@@ -115,9 +116,10 @@ export function turn_other_way(entities: OldEntity[]) {
 /** Pieces of music had ids that two projects could share. */
 export function renew_midi_ids(entities: OldEntity[], parts: OldParts) {
   if (!parts.midimusic) return;
-  const renewed = new Map(parts.midimusic.map(([id]) => [id, new_id()]));
+  const pieces = read_pieces(parts.midimusic);
+  const renewed = new Map(pieces.map(([id]) => [id, new_id()]));
   const renew = (id: string) => renewed.get(id) ?? id;
-  parts.midimusic = parts.midimusic.map(([id, piece]) => [renew(id), { ...piece, id: renew(id) }]);
+  parts.midimusic = pieces.map(([id, piece]) => [renew(id), { ...piece, id: renew(id) }]);
   parts.midi_order = (parts.midi_order ?? [...renewed.keys()]).map(renew);
   for (const { block_data_json } of entities) {
     for (const [old_id, id] of renewed) rename_in_block_json(block_data_json, old_id, id, 'midimusic');
