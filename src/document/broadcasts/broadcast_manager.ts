@@ -1,6 +1,6 @@
 import { app_store } from '#app/store/app_store.ts';
 import { type BlockDataJson, Plyk } from '#plyk';
-import { map_values } from '../builders/map_values.ts';
+import { filter_values, map_values } from '../builders/map_values.ts';
 import { project_doc_ops } from '../edit/project_doc_ops.ts';
 import { editor_parts } from '../editor_parts.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
@@ -72,8 +72,8 @@ export class BroadcastManager {
     for (const scene_id of Object.keys(theatre.scenes)) {
       const names = broadcasts[scene_id] ?? [];
       const kept = each_once(names).filter((name) => used[scene_id]?.includes(name));
-      const is_default = names.join() === DEFAULT_NAMES.join();
-      if (kept.length < names.length && !is_default) project_doc_ops.broadcast.updata_broadcast(scene_id, kept);
+      const left = kept.length > 0 ? kept : DEFAULT_NAMES;
+      if (left.join() !== names.join()) project_doc_ops.broadcast.updata_broadcast(scene_id, left);
     }
     editor_parts.toolbox.refresh_category_if_open('events');
   }
@@ -118,12 +118,12 @@ export class BroadcastManager {
 
 export const broadcast_manager = new BroadcastManager();
 
-/** The stored names; a scene of an older project, which has no list, gets those that its scripts use. */
+/** The stored names; a scene of an older project, which has none, gets those that its scripts use. */
 export function complete_broadcasts({ broadcasts, theatre }: ProjectDocument): Names {
   const used = Object.entries(names_in_theatre(theatre, scripts_in(theatre)));
   return {
     ...Object.fromEntries(used.map(([id, names]) => [id, names.length ? names : [...DEFAULT_NAMES]])),
-    ...broadcasts,
+    ...filter_values(broadcasts, (names) => names.length > 0),
   };
 }
 

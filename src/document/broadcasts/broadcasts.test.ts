@@ -77,6 +77,16 @@ describe('the names of a scene', () => {
     expect(open_document().broadcasts[SCENE]).toEqual(['Hi', 'go']);
   });
 
+  test('have "Hi" last, and lose it only when no script uses it, also after a run that found none in use', () => {
+    manager.add_broadcast('old');
+    manager.remove_unused_broadcasts();
+    for (const name of ['go', 'new']) manager.add_broadcast(name);
+    expect(manager.get()).toEqual(['new', 'go', 'Hi']);
+    send('go', 'Hi');
+    manager.remove_unused_broadcasts();
+    expect(manager.get()).toEqual(['go', 'Hi']);
+  });
+
   test('keep only those that scripts use when a run starts, and what a co-editor adds at that moment', () => {
     send('go', 'not in the list');
     for (const name of ['go', 'old']) manager.add_broadcast(name);
