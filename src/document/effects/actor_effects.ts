@@ -10,7 +10,7 @@ import type { ActorRecord, ToolboxSwitch } from '../project_document.ts';
 import type { EffectCallback, EffectTable } from '../store/project_doc_adapter.ts';
 import { get_actor_from_actor_entity, type TheatreActor } from '../theatre/theatre_records.ts';
 import { end_scene_drag, show_removal_notice } from './co_editors.ts';
-import { forget_procedures, record_changed, record_removed } from './follow_change.ts';
+import { forget_procedures, record_changed, record_removed, rename_own_monitors } from './follow_change.ts';
 import { update_group_visibility_of_actor } from './group_visibility.ts';
 
 const actor_of = (id: string): ActorRecord | undefined => open_document().theatre.actors[id];
@@ -76,12 +76,7 @@ function leave_removed_actor(id: string, user_id?: string) {
 
 function name_changed({ id }: ActorRecord) {
   editor_parts.block_references.rename_references('actor');
-  // The monitors of its own variables show the name of the actor too.
-  for (const variable of Object.values(open_document().variables)) {
-    if (!variable.is_global && variable.current_entity === id) {
-      editor_parts.stage.set_variable_name(variable.id, variable.name);
-    }
-  }
+  rename_own_monitors(id);
 }
 
 /** Each that the panels see, but for those with an effect of their own. */

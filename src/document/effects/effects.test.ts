@@ -114,6 +114,16 @@ test('a scene removed here takes its workspace along, and blocks that named it s
   ]);
 });
 
+test('what is removed together leaves the panels together', async () => {
+  const shown = [theatre().styles];
+  const stop = app_store.subscribe(() => theatre().styles === shown.at(-1) || shown.push(theatre().styles));
+  project_doc_ops.style.remove_styles(open_document().theatre.actors[MASCOT]?.styles ?? []);
+  await follow();
+  stop();
+  expect(shown).toHaveLength(2);
+  expect(Object.keys(theatre().styles)).toEqual(Object.keys(open_document().theatre.styles));
+});
+
 test('when a co-editor removes the scene on the screen, the user hears who and stands on its neighbour', async () => {
   app_store.dispatch(set_theatre_state({ current_scene: SECOND_SCENE, current_entity: SECOND_SCENE }));
   shown_scene = SECOND_SCENE;
@@ -184,6 +194,19 @@ test('a new name that a co-editor gives shows on the blocks at once, whatever op
   ]);
   expect(refresh_reference_labels).toHaveBeenCalledExactlyOnceWith('video');
   expect(rename_references).toHaveBeenCalledExactlyOnceWith('audio');
+});
+
+test.each([
+  ['an actor', 'actors', MASCOT],
+  ['a background', 'scenes', SCENE],
+] as const)('the monitors of its own variables follow %s that gets another name', async (_, kind, id) => {
+  project_doc_ops.variable.add_variable({ id: 'own', name: 'lives', current_entity: id } as VariableRecord);
+  await follow();
+  calls = [];
+  await co_editor_applies(replaceOp(['theatre', kind, id, 'name'], true, 'Sky'));
+  expect(calls).toContain('set_variable_name own lives');
+  project_doc_ops.variable.remove_variable('own');
+  await follow();
 });
 
 test('an actor that comes to another scene, as its own is deleted, also does so on the stage', async () => {

@@ -1,4 +1,5 @@
 import { editor_parts } from '../editor_parts.ts';
+import { local_variables_of } from '../entities/local_variables.ts';
 import { get_scene_actor_ids } from '../entities/scene_actors.ts';
 import type { ActorRecord, SceneRecord, TheatreRecord } from '../project_document.ts';
 import { queue_doc_task } from '../store/doc_task_queue.ts';
@@ -52,6 +53,11 @@ export const on_removal =
 /** Stacks the actors of a scene as its groups list them, the first on top. */
 export const update_stage_order = (scene_id: string) =>
   editor_parts.stage.update_actors_order(scene_id, get_scene_actor_ids(scene_id).toReversed());
+
+/** The monitors of an actor's or a scene's own variables show its name too. */
+export function rename_own_monitors(owner_id: string) {
+  for (const { id, name } of local_variables_of([owner_id])) editor_parts.stage.set_variable_name(id, name);
+}
 
 /** Forgets the procedures that a removed entity defined; blocks that call them show it. */
 export function forget_procedures({ block_data_json }: SceneRecord | ActorRecord) {

@@ -17,6 +17,7 @@ import {
   on_removal,
   record_changed,
   record_removed,
+  rename_own_monitors,
   update_stage_order,
 } from './follow_change.ts';
 
@@ -110,7 +111,7 @@ export const scene_effects: EffectTable = {
     'theatre/scenes/:id/group_order': group_order_changed,
     'theatre/scenes/:id/group_order/:d': group_order_changed,
     'theatre/scenes/:id/screen_name': scene_renamed,
-    'theatre/scenes/:id/name': record_changed('scenes'),
+    'theatre/scenes/:id/name': record_changed('scenes', rename_own_monitors),
     'theatre/scenes/:id/visible': scene_shown_or_hidden,
     size: stage_resized,
   },

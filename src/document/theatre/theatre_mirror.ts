@@ -23,10 +23,18 @@ export const theatre_view = <K extends TheatreRecordKind>(
     ReturnType<(typeof views)[K]>
   >;
 
-/** Brings one record of the panels in line with the document; one that the document has lost leaves them too. */
+/**
+ * Brings one record of the panels in line with the document. What the document has lost leaves them together: a scene may
+ * take hundreds of records along, and the panels redraw each time. The selected one stays until the user stands elsewhere.
+ */
 export function mirror_theatre_record(kind: TheatreRecordKind, id: string) {
-  const record = open_document().theatre[kind][id];
-  const { [id]: _, ...others } = app_store.get_state().theatre_state[kind];
-  const records = record ? { ...others, [id]: views[kind](record as never) } : others;
-  app_store.dispatch(set_theatre_state({ [kind]: records }));
+  const records = open_document().theatre[kind];
+  const record = records[id];
+  const { [kind]: shown, current_entity, current_scene } = app_store.get_state().theatre_state;
+  if (!record && !(id in shown)) return;
+  const stays = (one: string) => one !== id && (one in records || one === current_entity || one === current_scene);
+  const now = record
+    ? { ...shown, [id]: views[kind](record as never) }
+    : Object.fromEntries(Object.entries(shown).filter(([one]) => stays(one)));
+  app_store.dispatch(set_theatre_state({ [kind]: now }));
 }
