@@ -52,9 +52,9 @@ function make_top_button() {
   return button;
 }
 
-/** Below the categories: the extensions, where the editor offers them. A teacher only chooses among what is there. */
+/** Below the categories: the extensions, where the editor offers them. */
 function make_plus_button() {
-  if (is_prepared_by_teacher() || !app_store.get_state().common_state.ui_cfg?.block_lab) return undefined;
+  if (!app_store.get_state().common_state.ui_cfg?.block_lab) return undefined;
   const button = make_button(text('lab/block_lab'), () => app_store.dispatch(show_dialog({ dialog_type: 'lab' })));
   button.dataset.reportClick = '积木实验室-积木栏添加';
   button.innerHTML = icon('#iconicon_add');

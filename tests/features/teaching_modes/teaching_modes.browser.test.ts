@@ -50,6 +50,8 @@ test('what a teacher hides is saved, is kept from the class, and still runs', as
   const card = (id: string) => page.locator(`.entity[data-entity-id="${id}"]`);
   const secret = page.locator('[data-id=secret]');
   await switch_to(page, 'Configuration mode');
+  // Whoever prepares a lesson may need an extension for it.
+  await button(page, 'Blocks Lab').waitFor();
   await button(page, 'Manage').click();
   await page.getByRole('checkbox', { name: 'Pen' }).click();
   // The blocks of a model are nothing without its names.
