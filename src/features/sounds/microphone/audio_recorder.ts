@@ -1,5 +1,6 @@
 import capture_url from './capture_worklet.ts?worker&url';
 import { open_microphone } from './microphone.ts';
+import { resample } from './resample.ts';
 
 /** One channel; samples go from -1 to 1. */
 export type Recording = { samples: Float32Array; sample_rate: number };
@@ -11,6 +12,8 @@ export const prepare_takes = () => new OfflineAudioContext(1, 1, 44_100).audioWo
 export class AudioRecorder {
   private readonly sample_rate: number;
   private take?: AbortController;
+  /** Of the blocks. */
+  private microphone_rate = 0;
   private readonly blocks: Float32Array[] = [];
 
   constructor({ sample_rate }: { sample_rate: number }) {
@@ -28,6 +31,7 @@ export class AudioRecorder {
       take.signal.throwIfAborted();
       const mono = { numberOfOutputs: 0, channelCount: 1, channelCountMode: 'explicit' } as const;
       const capture = new AudioWorkletNode(source.context, 'capture', mono);
+      this.microphone_rate = source.context.sampleRate;
       const { blocks } = this;
       capture.port.onmessage = ({ data }: MessageEvent<Float32Array>) => blocks.push(data);
       take.signal.addEventListener('abort', () => capture.port.close());
@@ -48,7 +52,7 @@ export class AudioRecorder {
       at += block.length;
     }
     this.dispose();
-    return { samples, sample_rate: this.sample_rate };
+    return { samples: resample(samples, this.microphone_rate, this.sample_rate), sample_rate: this.sample_rate };
   }
 
   /** Releases the microphone and drops what was recorded. */
