@@ -64,8 +64,12 @@ export async function fetch_user_info() {
 }
 
 /** Any failure counts as signed out. */
-export async function refresh_user_info(report = false, toast = false) {
+export async function refresh_user_info(report = false, toast = false): Promise<void> {
+  const { user_id } = app_store.get_state().userinfo_state;
   const user = await fetch_user_info().catch(() => undefined);
+  const shown_id = app_store.get_state().userinfo_state.user_id;
+  // Somebody has signed in or out since, and a slow answer does not know of it.
+  if (shown_id !== user_id && shown_id !== user?.user_id) return refresh_user_info(report, toast);
   app_store.dispatch(
     action_set_user_info_state(user ? { ...user, is_login: true, auth_type: LoginType.VELMORA } : SIGNED_OUT),
   );

@@ -133,3 +133,28 @@ test('a window whose work is co-edited shows who has signed out in another one a
   await button(page, 'New Blank Project').click();
   await button(page, 'Login').waitFor();
 });
+
+test('who signs in before a slow server has said that nobody is signed in stays so', async () => {
+  await using opened = await open_editor();
+  const { page, services } = opened;
+  const { phone_number } = services.add_user();
+  let answer = () => {};
+  services.set_fault('/web/users/details', { until: new Promise<void>((done) => (answer = done)) });
+  await page.reload();
+  await editor_is_ready(page);
+  await button(page, 'Login').click();
+  const dialog = page.getByRole('dialog');
+  await dialog.getByRole('tab', { name: 'By SMS' }).click();
+  await dialog.getByPlaceholder('Mobile Phone').fill(phone_number);
+  await button(page, 'Get verification code').click();
+  await dialog.getByRole('button', { name: /code\(\d+\)/ }).waitFor();
+  await dialog.getByPlaceholder('Verification Code').fill(services.codes.get(phone_number) ?? '');
+  await dialog.getByRole('checkbox').check();
+  await page.keyboard.press('Enter');
+  await button(page, 'Child 1').waitFor();
+
+  const is_known = page.waitForResponse((said) => said.url().endsWith('/web/users/details') && said.status() === 200);
+  answer();
+  await is_known;
+  expect(await button(page, 'Login').count()).toBe(0);
+});
