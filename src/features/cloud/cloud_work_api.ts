@@ -30,7 +30,7 @@ async function ask<Answer, T>(log_type: string, request: AxiosRequestConfig, pic
 }
 
 /** Whether the work may have as many cloud variables as it has. */
-export async function check_cloud_variable_limit() {
+export async function check_cloud_variable_limit(signal?: AbortSignal) {
   const variables = Object.values(cloud_variable_records());
   if (variables.length === 0) return true;
   const count = (type: string) => variables.filter((variable) => variable.type === type).length;
@@ -42,7 +42,7 @@ export async function check_cloud_variable_limit() {
   };
   return ask(
     'SAVE_CLOUD_VARIABLE_LIMIT_ERROR',
-    { url, method: 'POST', data, timeout: ANSWER_TIMEOUT },
+    { url, method: 'POST', data, timeout: ANSWER_TIMEOUT, signal },
     (answer: { is_valid: boolean }) => answer.is_valid,
   );
 }

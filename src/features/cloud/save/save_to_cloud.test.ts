@@ -1,4 +1,5 @@
 // @vitest-environment page
+import { CanceledError } from 'axios';
 import { beforeAll, expect, test, vi } from 'vitest';
 import { load_client_config } from '#app/config/client_config.ts';
 import { http_request } from '#app/http/http_client.ts';
@@ -11,7 +12,7 @@ import { action_set_project_state } from '#document/project_state.ts';
 import { open_project } from '#document/testing/open_project.ts';
 import { has_draft } from '#ui_kit/drafts.ts';
 import { action_set_user_info_state } from '../userinfo_state.ts';
-import { save_to_cloud } from './save_to_cloud.ts';
+import { cancel_save, save_to_cloud } from './save_to_cloud.ts';
 
 vi.mock('#stage/facade/stage_facade.ts', () => import('#stage/testing/no_stage.ts'));
 vi.mock('#ui_kit/drafts.ts', async (original) => ({ ...(await original<object>()), has_draft: vi.fn(() => false) }));
@@ -94,4 +95,23 @@ test('the clock asks nobody who draws to sign in', async () => {
   const is_asking = () => Boolean(app_store.get_state().dialog_state.display.sign_in);
   await Promise.race([save_to_cloud({ is_timed_task: true }), when(is_asking).happens]);
   expect(is_asking()).toBe(false);
+});
+
+test('a save that is given up while the cloud-variable service is silent ends at once, and quietly', async () => {
+  open_next();
+  app_store.dispatch(action_set_user_info_state({ is_login: true }));
+  const place = { position: { x: 0, y: 0 }, scale: 1, visible: true };
+  open_project({
+    ...open_project(),
+    cloud_variables: { a: { id: 'a', cvid: 'a', name: 'a', type: 'public', ...place } },
+  });
+  vi.mocked(http_request).mockImplementation(
+    ({ signal }) => new Promise((_, fail) => signal?.addEventListener?.('abort', () => fail(new CanceledError()))),
+  );
+  const saving = save_to_cloud();
+  await vi.waitUntil(() => vi.mocked(http_request).mock.lastCall?.[0].url?.endsWith('/variables-limit/check'));
+  cancel_save();
+  await vi.waitUntil(() => !app_store.get_state().save_state.is_saving);
+  expect(await saving).toBeUndefined();
+  expect(app_store.get_state().dialog_state.display.save_fail).toBeFalsy();
 });

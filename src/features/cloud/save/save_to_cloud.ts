@@ -46,7 +46,7 @@ async function upload({ tpx, resources }: Snapshot, signal: AbortSignal) {
 
 async function upload_and_store(request: SaveRequest, project: AbortSignal, cancelled: AbortSignal) {
   const uploads = AbortSignal.any([project, cancelled]);
-  if (!(await check_cloud_variable_limit())) throw new SaveFailure('CLOUD_VAR_CHECK');
+  if (!(await check_cloud_variable_limit(uploads))) throw new SaveFailure('CLOUD_VAR_CHECK');
   await forget_lost_uploads();
   check_still_open(project);
   await steps.upload_embedded_clips(uploads);
