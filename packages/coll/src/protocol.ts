@@ -1,4 +1,4 @@
-import type { Doc, JSONOpList } from 'ot-json1';
+import type { Doc, JSONOp, JSONOpList } from 'ot-json1';
 
 export const SOCKET_PATH = '/collaborate';
 
@@ -54,7 +54,8 @@ export type OperationAck = {
   current_data?: { type: string; data: { ws_data?: Doc } };
   lock?: LockEntry[];
 };
-export type OperationRelay = { op: JSONOpList[][]; user_id: number | string; lock?: LockEntry[] };
+/** An operation that changes nothing may be null. It counts in the revision, too. */
+export type OperationRelay = { op: JSONOp[][]; user_id: number | string; lock?: LockEntry[] };
 
 /** What became of a message, for an editor that was cut off before it heard. */
 export type StoredAnswer = { id: string; code: number };

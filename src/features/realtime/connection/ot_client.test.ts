@@ -126,6 +126,14 @@ test('while a program runs, a function and its call get a new name as one edit, 
   expect(call).toMatchObject({ fields: { NAME: 'hop' } });
 });
 
+test('an edit of others that changes nothing counts in the revision', () => {
+  const editor = start();
+  editor.client.applyServer({ op: [[null], [null, mark('theirs')]] }, holds_no_lock);
+  editor.follow();
+  expect(editor.edit(mark('mine'))?.revision).toBe(3);
+  expect(editor.doc.toolbox_order).toEqual(['mine', 'theirs']);
+});
+
 test('a later edit of the same value counts, not the one under way', () => {
   const editor = start();
   editor.edit(rename('first'));

@@ -210,7 +210,7 @@ export class OtClient {
 
   /** Those of others. Throws when they are unsafe or do not fit: nothing can go on from there. */
   applyServer({ op }: Pick<OperationRelay, 'op'>, holds_lock: (entity_id: string) => boolean) {
-    const ops = op.flat();
+    const ops = op.flat().filter((one) => one !== null);
     if (!ops.every(is_safe_op)) throw new Error('A relayed operation is malformed.');
     const now = apply_ops(this.shared, ops);
     const earlier = this.sent?.relayed ?? [];
@@ -222,7 +222,7 @@ export class OtClient {
     if (this.sent) this.sent.relayed = all;
     this.take(base, theirs);
     this.shared = now;
-    this.revision += ops.length;
+    this.revision += op.flat().length;
   }
 
   /**
