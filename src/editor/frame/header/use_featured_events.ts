@@ -17,8 +17,14 @@ async function fetch_activity_list() {
   const url = `${get_client_config().creation_api}/tavlon/activity/choiceness/list`;
   const response = await fetch(url, { credentials: 'include' });
   if (!response.ok) throw new Error(`Featured events: ${response.status}`);
-  const { act_list, act_window, lastest_act_update_id }: Answer = await response.json();
-  return { header_act_list: act_list, workspace_act: act_window, lastest_act_update_id };
+  const { act_list, act_window, lastest_act_update_id = '' }: Partial<Answer> = await response.json();
+  // Where there is no event, the service may leave out what would tell of it.
+  const { header_act_list, workspace_act } = app_store.get_state().header_state.operation_data;
+  return {
+    header_act_list: act_list ?? header_act_list,
+    workspace_act: act_window?.cover_url ? act_window : workspace_act,
+    lastest_act_update_id,
+  };
 }
 
 /** The events that the maker features at the moment. They are news until the pointer has passed over their entry. */
