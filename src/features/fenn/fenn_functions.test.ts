@@ -19,7 +19,9 @@ const show_banner = vi.spyOn(banner, 'show').mockImplementation(() => {});
 function begin() {
   theatre.manager.stop();
   show_banner.mockClear();
-  theatre.begin([entity('cat', [start, note(block('fenn_block_get', { NAME: 'draw', VAR0: 7, VAR1: text('a') }))])]);
+  // As after a block was put into the first input.
+  const call = block('fenn_block_get', { NAME: 'draw', VAR1: text('a'), VAR0: 7 });
+  theatre.begin([entity('cat', [start, note(call)])]);
   theatre.pass_frames(2);
 }
 

@@ -21,11 +21,18 @@ const error_ids = new Map([
   [65, 'fenn_invalid_request'],
 ]);
 
-async function exec_function({ NAME, ...inputs }: Record<string, unknown>, signal: AbortSignal) {
-  const pyParams = Object.entries(inputs).flatMap(([name, value]) => (name.startsWith('VAR') ? [value] : []));
+/** What stands in the inputs VAR0, VAR1 and so on. They come in the order in which the user has filled them. */
+const parameters_of = (args: Record<string, unknown>) =>
+  Object.keys(args)
+    .filter((name) => /^VAR\d+$/.test(name))
+    .sort((a, b) => Number(a.slice(3)) - Number(b.slice(3)))
+    .map((name) => args[name]);
+
+async function exec_function(args: Record<string, unknown>, signal: AbortSignal) {
+  const body = { action: 'execFunc', param: args.NAME, pyParams: parameters_of(args) };
   const headers = { 'content-type': 'application/x-www-form-urlencoded' };
   const { data } = await axios
-    .post<FennAnswer>(FENN_URL, { action: 'execFunc', param: NAME, pyParams }, { headers, signal })
+    .post<FennAnswer>(FENN_URL, body, { headers, signal })
     .catch(() => Promise.reject(domain_error('fenn_not_running')));
   const error_id = error_ids.get(data?.errno ?? 0);
   if (error_id) throw domain_error(error_id);

@@ -58,6 +58,13 @@ test.each([
   expect([await run(type, args), await run(type, args)]).toEqual([expected, expected]);
 });
 
+test('two scripts that begin with two sensors of one port each get a report that knows their pin', async () => {
+  const { board, run } = await set_up();
+  const reports = [0b0100, 0b1100];
+  Object.defineProperty(board.digital, 0, { get: () => reports.shift() });
+  expect(await Promise.all(['2', '3'].map((pin) => run('is_get_light', { pin })))).toEqual([true, true]);
+});
+
 test('later readings follow the reports without waiting, also when these come cut or after noise', async () => {
   const { board, device } = await set_up();
   await device.read_analog(2);

@@ -181,10 +181,14 @@ export class ArduinoDevice extends HardwareDevice {
   private watch(kind: 'a' | 'd', index: number) {
     const key = kind + index;
     const message = kind === 'a' ? messages.report_analog(index) : messages.report_digital(index);
-    const first = this.request(message, key, FIRST_REPORT_LIMIT).then(
-      ([value = 0]) => value,
-      () => 0,
-    );
+    const ask = () =>
+      this.request(message, key, FIRST_REPORT_LIMIT).then(
+        ([value = 0]) => value,
+        () => 0,
+      );
+    // A report that is still on its way does not know of a pin that has just become an input.
+    const before = this.pinReportValues.get(key);
+    const first = before instanceof Promise ? before.then(ask) : ask();
     this.pinReportValues.set(key, first);
     return first;
   }
