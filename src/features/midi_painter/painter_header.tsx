@@ -72,7 +72,7 @@ export function PainterHeader({ settings, step = -1, on_help, add_example, onClo
                 style={strip(`role_${is_offered(held) ? held : 'game'}`)}
                 aria-label={getMessage('midi/docs/dialog_title')}
                 aria-expanded={shown === 'choices'}
-                onClick={() => show(shown ? undefined : 'choices')}
+                onClick={() => show(shown === 'choices' ? undefined : 'choices')}
                 onAnimationEnd={() => hold(settings.inst)}
               />
             )}

@@ -80,11 +80,22 @@ test('a painted piece is downloaded, imported and edited, and keeps what the sim
   const { piece, notes } = await download(page);
   expect(piece).toMatchObject({ obb: 'funk_mid_low', mode: 1, header: { tempos: [{ bpm: 100 }] } });
   expect(notes.map(({ name }) => name)).toEqual(['B4', 'A4', 'A4', 'C4']);
-  await (await piano_roll(page)).move(500, 200);
+  roll = await piano_roll(page);
+  await roll.move(500, 200);
   for (const columns of ['64', '80']) {
     await page.mouse.wheel(9000, 0);
     await page.locator('.section-bar').getByText(columns, { exact: true }).waitFor();
   }
+
+  // Held beyond the edge, the anchor goes along to where the grid is new.
+  await roll.move(900, -12);
+  await page.mouse.down();
+  await roll.move(1325, -12);
+  await page.locator('.section-bar').getByText('128', { exact: true }).waitFor();
+  await page.mouse.up();
+  await at_rest(page);
+  const anchor = await page.locator('#section-anchor').boundingBox();
+  expect(Math.abs((anchor?.x ?? 0) - 1340)).toBeLessThan(80);
   expect(problems).toEqual([]);
 });
 
@@ -93,6 +104,8 @@ test('the piece plays from the anchor, and a press on the grid only stops it, or
     { name: 'C6', time: 0, duration: 4 },
     { name: 'A4', time: 4, duration: 200 },
   ]);
+  // As in older pieces.
+  tune.header.name = 'vlmo-midi_tune?obb=__NONE__&inst=game';
   await using opened = await open_as_visitor(midi_project([], { tune }));
   const { page, problems } = opened;
   await open_midi_panel(page);
@@ -108,7 +121,10 @@ test('the piece plays from the anchor, and a press on the grid only stops it, or
   await button(page, 'Mode').click();
   await roll.click(500, 100);
   await page.locator('.midi-popup').waitFor({ state: 'detached' });
-  expect((await download(page)).notes).toHaveLength(2);
+  await page.getByRole('dialog').getByRole('button', { name: 'Help' }).click();
+  await roll.click(500, 100);
+  await page.locator('.bubbles.shown').waitFor({ state: 'detached' });
+  expect(await download(page)).toMatchObject({ name: 'tune.vxmid', notes: { length: 2 } });
   expect(await can_leave(page)).toBe(true);
 
   // What is pasted near the end makes the grid longer.

@@ -5,7 +5,7 @@ import { MidiPainter } from '../midi_painter.tsx';
 /** Gives the painter the piece that is edited, and the project what comes of it. */
 export function MidiPainterHost() {
   const edited = useAppSelector(({ midi_state }) => midi_state.midis.get(midi_state.editing_midi_id));
-  return (
-    <MidiPainter midiJSON={edited?.data} mode={edited?.mode} onSave={save_painted_piece} onClose={close_midi_painter} />
-  );
+  // The notes' header may still have an older name, or one that also tells the instrument.
+  const piece = edited?.data && { ...edited.data, header: { ...edited.data.header, name: edited.name } };
+  return <MidiPainter midiJSON={piece} mode={edited?.mode} onSave={save_painted_piece} onClose={close_midi_painter} />;
 }

@@ -95,10 +95,14 @@ export function GridContainer({ tool, anchor, set_anchor, player, interrupt }: G
     if (is_spent) on_scroll();
   }
 
-  const place_anchor = ({ x }: Point) =>
-    set_anchor(clamp(Math.ceil(x / COLUMN_WIDTH - 0.5), 0, sections * STEPS_PER_BAR));
   function drag_anchor({ currentTarget, pointerId, clientX }: PointerEvent) {
     if (!view || !currentTarget.hasPointerCapture(pointerId)) return;
+    const place_anchor = ({ x }: Point) => {
+      const { x: left, width } = view.bounds;
+      const column = Math.ceil(x / COLUMN_WIDTH - 0.5);
+      // It stays in sight, also while the grid scrolls and grows under a pointer that is held beyond an edge.
+      set_anchor(clamp(column, Math.ceil(left / COLUMN_WIDTH), Math.floor((left + width) / COLUMN_WIDTH)));
+    };
     // Level with the grid, so that only its sides scroll.
     view.drag({ clientX, clientY: view.canvas.getBoundingClientRect().top }, place_anchor);
   }
