@@ -5,8 +5,9 @@ import { BLOCK_FONT, type BlockSvg, blocks_css, type NoteSvg, Plyk } from '#plyk
 import { embedded_fonts } from './embedded_fonts.ts';
 import { draw_flat } from './flat_drawing.ts';
 
-/** Px. Browsers make no larger canvas: a longer script is drawn smaller. */
-const LONGEST_SIDE = 16_384;
+/** Px. Browsers make no longer and no larger canvas: what is longer is drawn smaller. */
+const LONGEST_SIDE = 32_000;
+const LARGEST_AREA = 16_000 ** 2;
 /** Half of an outline lies outside its shape. */
 const RIM = 1;
 
@@ -43,7 +44,8 @@ async function paint(
   { x, y, width, height }: Box,
   wanted_scale: number,
 ) {
-  const scale = Math.min(wanted_scale, LONGEST_SIDE / Math.max(width, height));
+  const most = Math.min(LONGEST_SIDE / Math.max(width, height), Math.sqrt(LARGEST_AREA / (width * height)));
+  const scale = Math.min(wanted_scale, most);
   const size = { width: Math.ceil(width * scale), height: Math.ceil(height * scale) };
   const viewBox = [x, y, size.width / scale, size.height / scale].join(' ');
   const svg = create_svg_element('svg', { ...size, viewBox }, definitions_of(drawing, workspace_block), drawing);

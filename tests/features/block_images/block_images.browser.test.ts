@@ -63,3 +63,17 @@ test("a step's image has its note beside it, and leaves that clear of the one ab
   expect(await note.boundingBox()).toEqual(place);
   expect(problems).toEqual([]);
 });
+
+test('a script of 300 blocks is drawn as large as any other', async () => {
+  const steps = Array.from({ length: 300 }, () => note_out(text('step')));
+  await using opened = await open_project(program_project({ scene: { hero: [steps] } }));
+  const { page } = opened;
+  await page.locator('.entity', { hasText: 'hero' }).click();
+  await at_rest(page);
+  const first = page.locator('.blocklySvg .blocklyBlockCanvas > .blocklyBlock > .blocklyPath');
+  const drawn = await first.evaluate((path: SVGPathElement) => path.getBBox().width);
+  await first.click({ button: 'right', position: { x: 8, y: 14 } });
+  await page.getByText('Script Picture').click();
+  const image = page.getByAltText('block_image.png');
+  expect(await image.evaluate((shown: HTMLImageElement) => shown.naturalWidth)).toBeGreaterThanOrEqual(drawn);
+});
