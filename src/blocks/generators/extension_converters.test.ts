@@ -25,14 +25,20 @@ beforeAll(() => {
   });
 });
 
-type Case = { fields?: Record<string, string>; inputs?: Record<string, string>; mutation?: string };
+type Case = {
+  fields?: Record<string, string>;
+  inputs?: Record<string, string>;
+  mutation?: string;
+  is_value?: boolean;
+};
 
 /** The extensions' own blocks load with them: this one has just the fields and inputs of the case. */
-function stand_in(type: string, { fields = {}, inputs = {}, mutation }: Case) {
+function stand_in(type: string, { fields = {}, inputs = {}, mutation, is_value = false }: Case) {
   Plyk.Blocks[type] = {
     init() {
       for (const name in fields) this.append_dummy_input().append_field(new FieldLabelSerializable(), name);
       for (const name in inputs) this.append_value_input(name);
+      if (is_value) this.set_output(true);
     },
     mutationToDom: () => (mutation ? Plyk.xml.text_to_dom(mutation) : null),
   };
@@ -45,6 +51,12 @@ function stand_in(type: string, { fields = {}, inputs = {}, mutation }: Case) {
 test.each<[string, Case, string, string?]>([
   ['set_gravity', { inputs: { value: '', dir: '-90' } }, 'Velmora.set_gravity(10, (-90))\n', "set_gravity('', -90);\n"],
   ['allow_rotate', { fields: { allow: '0' } }, 'Velmora.allow_rotate(False)\n', 'allow_rotate(false);\n'],
+  [
+    'get_physics_property',
+    { fields: { sprite: '__self', attribute: 'mass' }, is_value: true },
+    "Velmora.get_physics_property('Self', 'mass')\n",
+    "get_physics_property('Self', 'mass');\n",
+  ],
   [
     'cloud_lists_insert_value',
     { fields: { VAR: 'list' }, inputs: { INDEX: '3', VALUE: '0' } },

@@ -35,7 +35,8 @@ export class JavaScriptGenerator extends Generator {
     return prefix_lines(text, '// ');
   }
 
+  /** Some values end like a statement already. */
   protected scrub_naked_value(text: string) {
-    return `${text};\n`;
+    return `${text.replace(/;?\n$/, '')};\n`;
   }
 }
