@@ -618,6 +618,20 @@ test('an empty list says so in the language that was chosen last', async () => {
   expect(await read_monitor(opened.page)).toBe('list Vide');
 });
 
+test('a list has its name beside that of its owner, also where that has a wide space, as in older projects', async () => {
+  await using opened = await open_stage();
+  await opened.page.evaluate(() => {
+    const { stage, project_doc_ops, open_document } = window;
+    const [owner] = Object.values(open_document().theatre.actors);
+    if (!owner) throw new Error('There is no actor.');
+    project_doc_ops.actor.set_actor_props(owner.id, { name: '小\u3000猫' });
+    const record = { id: 'list', name: 'list', type: 'list', is_global: false, visible: true, theme: 'common' };
+    const place = { position: { x: 0, y: 0 }, offset: { x: 0, y: 0 }, scale: 1 };
+    stage.add_variable({ ...record, ...place, value: [], current_entity: owner.id });
+  });
+  expect(await read_monitor(opened.page)).toBe('小 猫· list Empty');
+});
+
 test('a monitor whose value grows at the edge stays in view, and goes back when it shrinks', async () => {
   await using opened = await open_stage();
   const places = await opened.page.evaluate(() => {

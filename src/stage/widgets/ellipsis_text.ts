@@ -1,5 +1,5 @@
 import { CanvasTextMetrics, type Text } from 'pixi.js';
-import { fit_text } from './fit_text.ts';
+import { fit_text, in_one_line } from './fit_text.ts';
 
 /** One line that ends with "..." where it would be too wide, and keeps its whole text. */
 export class EllipsisText {
@@ -17,7 +17,7 @@ export class EllipsisText {
   }
 
   is_cut() {
-    return this.text.text !== this.full;
+    return this.text.text !== in_one_line(this.full);
   }
 
   set_text(full: string) {
