@@ -16,8 +16,9 @@ beforeEach(() => {
   localStorage.clear();
   sent = [];
   answer = async () => ({ ok: true });
-  vi.stubGlobal('fetch', (url: string, { method, body }: { method: string; body: string }) => {
+  vi.stubGlobal('fetch', (url: string, { method, body, keepalive }: RequestInit & { body: string }) => {
     if (method === 'HEAD') return Promise.reject(new Error('no clock'));
+    if (keepalive && body.length > 65_536) return Promise.reject(new TypeError('Failed to fetch')); // as browsers do
     expect(url).toBe('https://data.example/tavlon');
     sent.push(read(body));
     return answer();
@@ -67,6 +68,15 @@ test.each([
   expect(localStorage.getItem('tavlon_queue')).toContain('first');
   await vi.advanceTimersByTimeAsync(3000);
   expect(events()).toEqual([['first'], ['first'], ['second']]);
+});
+
+test('a long report arrives, and does not hold up those after it', async () => {
+  await start();
+  for (const key of ['long', 'next']) {
+    tracker.add_event({ key, segmentation: { text: key === 'long' ? 'x'.repeat(70_000) : '' } });
+    await vi.advanceTimersByTimeAsync(500);
+  }
+  expect(events()).toEqual([['long'], ['next']]);
 });
 
 test('on a line that stalls, one request is enough', async () => {

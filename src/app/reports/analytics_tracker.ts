@@ -38,6 +38,9 @@ const DEFAULTS = {
   features: ALL_FEATURES,
 };
 
+/** Browsers refuse more than 64 kB that shall outlast the page, and a letter may take three bytes. */
+const MOST_KEPT_ALIVE = 20_000;
+
 const page_path = () => location.pathname + location.search;
 
 function load_queue<T>(key: string): T[] {
@@ -226,7 +229,8 @@ export class AnalyticsTracker {
     this.is_sending = true;
     try {
       const signal = AbortSignal.timeout(fail_timeout);
-      return (await fetch(url, { method: 'POST', body, keepalive: true, signal })).ok;
+      const keepalive = body.length <= MOST_KEPT_ALIVE;
+      return (await fetch(url, { method: 'POST', body, keepalive, signal })).ok;
     } catch {
       return false;
     } finally {
