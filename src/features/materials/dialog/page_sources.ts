@@ -112,6 +112,8 @@ function server_search(state: DialogState): PageSource {
       has_own ? fetch_all_group_materials(page, search_of(state)) : to_page<MaterialItem>(),
       page === 0 ? shared_matches(state) : undefined,
     ]);
+    // It has failed: the list asks for it again.
+    if (has_own && page > 0 && own.total === 0) return own;
     if (shared) [waiting, own_total, total] = [shared, own.total, own.total + shared.length];
     return { items: [...own.items, ...waiting.splice(0, LIBRARY_PAGE_SIZE - own.items.length)], total };
   };
