@@ -24,7 +24,7 @@ export function ToastItem({ toast, theme, close, remove }: ToastItemProps) {
   const text = useText();
 
   // biome-ignore lint/correctness/useExhaustiveDependencies: once, when the toast is first drawn
-  useEffect(() => toast.get_id?.(id), []);
+  useEffect(() => void toast.get_id?.(id), []);
   const first_record = useRef(toast);
   // biome-ignore lint/correctness/useExhaustiveDependencies: `close` is always the same toast's
   useEffect(() => {
