@@ -6,7 +6,7 @@
  */
 import type { Block } from '#plyk';
 import type { Expression, Generator } from './generator.ts';
-import { join_args, python_def, quote_plain, reporter_call, statement_call } from './text_builders.ts';
+import { join_args, python_body, python_def, quote_plain, reporter_call, statement_call } from './text_builders.ts';
 
 /** What a row reads of its block, in the language being written. */
 export class BlockReader {
@@ -42,7 +42,8 @@ export class BlockReader {
   }
 
   body(name = 'DO'): string {
-    return this.generator.statement_to_code(this.block, name);
+    const body = this.generator.statement_to_code(this.block, name);
+    return this.pick(body, python_body(body, this.generator.INDENT));
   }
 
   /** An expression that binds like a call. */
@@ -104,6 +105,14 @@ export const quoted =
     quote_plain(text(read));
 
 export const quoted_field = (name: string, empty = '') => quoted(field(name, empty));
+
+/** A typed number in quotes; what is still to be worked out stands without. */
+export const quoted_number =
+  (amount: Text, quote = quote_plain): Text =>
+  (read) => {
+    const code = amount(read);
+    return /^[\d.'-]*$/.test(code) ? quote(code) : code;
+  };
 
 /** The word that a table has for a field's value; an empty field counts as the first entry. */
 export const word_for =

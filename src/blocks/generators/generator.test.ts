@@ -55,7 +55,7 @@ test('a very long script does not overflow the stack', () => {
 test.each([
   ["it's", `"it's"`],
   [`"it's"`, String.raw`'"it\'s"'`],
-  ['50%\\', String.raw`'50\%\\'`],
+  ['50%\\', String.raw`'50%\\'`],
 ])('Python quotes %s as %s', (typed, literal) => {
   expect(py_generator.quote(typed)).toBe(literal);
 });

@@ -101,7 +101,9 @@ export abstract class Generator {
   /** What is plugged into a value input, in parentheses where `outer` binds at least as tightly. */
   value_to_code(block: Block, input_name: string, outer: number): string {
     const code = this.block_to_code(block.get_input_target_block(input_name));
-    const [text, inner] = typeof code === 'string' ? [code, this.orders.ORDER_ATOMIC] : code;
+    const [line, inner] = typeof code === 'string' ? [code, this.orders.ORDER_ATOMIC] : code;
+    // Some values end like a statement.
+    const text = line.replace(/;?\n$/, '');
     return text && this.needs_parentheses(outer, inner) ? `(${text})` : text;
   }
 

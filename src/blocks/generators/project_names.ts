@@ -28,15 +28,19 @@ export const actor =
     return Object.hasOwn(words, value) ? (words[value] as string) : actor_name(value);
   };
 
-const KEYWORDS = new Set(
+/** Keywords of both languages, and the objects whose functions the texts call. */
+const TAKEN = new Set(
   `False None True and as assert async await break class continue def del elif else except finally for from global if
-  import in is lambda nonlocal not or pass raise return try while with yield`.split(/\s+/),
+  import in is lambda nonlocal not or pass raise return try while with yield
+  case catch const debugger default delete do enum export extends false function instanceof let new null super switch
+  this throw true typeof var void
+  Math Tavlon Velmora math random`.split(/\s+/),
 );
 
-/** Children's names may hold spaces and brackets, begin with a digit or be keywords; identifiers may not. */
+/** Children's names may hold spaces and brackets, begin with a digit or be taken; identifiers may not. */
 export function to_identifier(name: string): string {
   const letters = name.replace(/\P{XID_Continue}/gu, '_');
-  if (KEYWORDS.has(letters)) return `${letters}_`;
+  if (TAKEN.has(letters)) return `${letters}_`;
   return /^(\p{XID_Start}|_|$)/u.test(letters) ? letters : `_${letters}`;
 }
 

@@ -37,7 +37,7 @@ export class PythonGenerator extends Generator {
   }
 
   quote(text: string) {
-    const escaped = text.replace(/[\\\n%]/g, '\\$&');
+    const escaped = text.replaceAll('\\', '\\\\').replaceAll('\n', '\\n');
     return escaped.includes("'") && !escaped.includes('"') ? `"${escaped}"` : `'${escaped.replaceAll("'", "\\'")}'`;
   }
 

@@ -12,9 +12,20 @@ export function statement_call(name: string, args: string[] = [], body = '') {
 
 export const reporter_call = (name: string, args: string[] = []) => `Tavlon.${name}(${join_args(args)})`;
 
-export function python_def(name: string, parameters: string[] = [], body = '') {
-  return `def ${name}(${join_args(parameters)}):${body && `\n${body}`}\n`;
+/** A variable that a function sets is its own, unless a line says that it is everybody's. */
+function global_line(parameters: string[], body: string) {
+  const own_body = body.replace(/^( *)def .*(\n\1 .*)*/gm, '');
+  const names = new Set([...own_body.matchAll(/^ *(\p{XID_Continue}+) = /gmu)].map(([, name = '']) => name));
+  for (const parameter of parameters) names.delete(parameter.replace(/ .*/, ''));
+  return names.size > 0 ? `${/^ */.exec(body)}global ${join_args([...names])}\n` : '';
 }
+
+export const python_def = (name: string, parameters: string[], body: string) =>
+  `def ${name}(${join_args(parameters)}):\n${global_line(parameters, body)}${body}\n`;
+
+/** Python needs a line in every body. */
+export const python_body = (body: string, indent: string) =>
+  /^\s*[^\s#]/m.test(body) ? body : `${body}${indent}pass\n`;
 
 export const title_case = (text: string) => text.toLowerCase().replace(/(^| )\S/g, (start) => start.toUpperCase());
 

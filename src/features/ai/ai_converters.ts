@@ -6,12 +6,12 @@ import {
   EMPTY_TEXT,
   field,
   filled_inputs,
+  hat,
   input,
   quoted,
   quoted_field,
   reporter,
   statement,
-  with_callback,
 } from '#blocks/generators/converter_table.ts';
 import { option_text, variable_name } from '#blocks/generators/project_names.ts';
 import { quote_plain, reporter_call } from '#blocks/generators/text_builders.ts';
@@ -70,7 +70,7 @@ const actions = (read: BlockReader) =>
   read.numbered('ACTION_DUMMY').map((name) => quote_plain(read.block.get_input(name)?.fieldRow[0]?.get_text() ?? ''));
 
 const auto_player_converters: ConverterTable = {
-  auto_player_on_ai_ready: with_callback('when_ai_ready'),
+  auto_player_on_ai_ready: hat('when_ai_ready'),
   auto_player_set_action: statement('set_action', actions),
   auto_player_run_game_ai: statement('run_game_ai'),
   auto_player_actor_die: statement('actor_die'),

@@ -1,4 +1,5 @@
 // @vitest-environment page
+import { Script } from 'node:vm';
 import { beforeAll, expect, test } from 'vitest';
 import { get_block_xml_map } from '#blocks/definitions/block_xml.ts';
 import { set_up_blocks, speak } from '#blocks/definitions/testing/small_project.ts';
@@ -32,7 +33,7 @@ test.each<[string, string, string?]>([
   [
     block('start_on_click', { next: block('repeat_n_times', { DO: pen_down }) }),
     'def when_start():\n  for _count in range(20):\n      Velmora.start_drawing()\n',
-    "Velmora.when_start(function() {\n  for (var _count = 0; _count < ''; _count++) {\n    Velmora.start_drawing()\n  }\n})\n",
+    "Velmora.when_start(function() {\n  for (let _count = 0; _count < ''; _count++) {\n    Velmora.start_drawing()\n  }\n})\n",
   ],
   [
     block('on_running_group_activated', { next: pen_down }),
@@ -45,14 +46,16 @@ test.each<[string, string, string?]>([
     "Velmora.when_scene_changed('scene 2', function() {\n  Velmora.start_drawing()\n  Velmora.start_drawing()\n})\n",
   ],
   [
-    block('tell', { DO: block('self_pen_down', { next: pen_down }) }),
-    "def call_events_of(name_ = 'Anna'):\n      Velmora.start_drawing()\n      Velmora.start_drawing()\n      call_events_of()\n",
-    "Velmora.call_events_of('Anna', function() {\n  Velmora.start_drawing()\n  Velmora.start_drawing()\n})\n",
+    block('start_on_click', {
+      next: block('tell', { DO: block('variables_set', { fields: { VAR: 'score' }, VALUE: 5 }), next: pen_down }),
+    }),
+    "def when_start():\n  def call_events_of(name_ = 'Anna'):\n        global score\n        score = 5\n  call_events_of()\n  Velmora.start_drawing()\n",
+    "Velmora.when_start(function() {\n  Velmora.call_events_of('Anna', function() {\n    score = 5;\n  })\n  Velmora.start_drawing()\n})\n",
   ],
   [
     block('when', { DO: pen_down }),
     'def when():\n  while True:\n    if False:\n        Velmora.start_drawing()\n',
-    "Velmora.when(function() {\n  while (true) {\n    if '' {\n      Velmora.start_drawing()\n    }\n  }\n})\n",
+    "Velmora.when(function() {\n  while (true) {\n    if ('') {\n      Velmora.start_drawing()\n    }\n  }\n})\n",
   ],
   [
     block('self_listen', { DO: pen_down }),
@@ -101,18 +104,23 @@ test.each<[string, string, string?]>([
     'score = score - (0);\n',
   ],
   [block('mirror', { fields: { sprite: '__self' } }), "Velmora.make_clone_of('Self')\n"],
-  [block('lists_get_value', { VAR: list, INDEX: -2 }), 'score[-1]\n', 'score[score.length - 2];\n'],
+  [block('lists_get_value', { VAR: list, INDEX: -2 }), 'score[-2]\n', 'score[score.length - 2];\n'],
   [block('lists_get_value', { fields: { TYPE: 'last' }, VAR: list }), 'score[-1]\n', 'score[score.length - 1];\n'],
-  [
-    block('text_select_changeable', { STRING: text('abc'), NUM0: 1 }),
-    "'abc'[1 - 1:1]\n",
-    "Tavlon.'abc'.slice(1, 1);\n",
-  ],
+  [block('text_select_changeable', { STRING: text('abc'), NUM0: 1 }), "'abc'[1 - 1:1]\n", "'abc'.slice(1 - 1, 1);\n"],
   [
     block('lists_replace', { VAR: list, INDEX: score, VALUE: 5 }),
     'score[score - 1] = 5\n',
     'score.splice(score - 1, 1, 5);\n',
   ],
+  [block('lists_index_of', { VAR: list, VALUE: 5 }), 'score.index(5) + 1\n', 'score.indexOf(5) + 1;\n'],
+  [
+    block('logic_negate', { BOOL: block('text_contain', { TEXT1: text('cat'), TEXT2: text('a') }) }),
+    "not ('a' in 'cat')\n",
+    "!'cat'.includes('a');\n",
+  ],
+  [block('random', { a: 1, b: 6 }), 'import random\n\nrandom.randint(1, 6)\n', 'Math.floor(Math.random()*6 + 1);\n'],
+  [block('set_scale', { scale: score }), 'Velmora.set_size(score)\n'],
+  [block('repeat_forever'), 'while True :\n    pass\n', 'while(true) {\n}\n'],
   [block('lists_delete', { fields: { TYPE: 'all' }, VAR: list }), 'score.clear()\n', 'score.splice(0);\n'],
   [
     block('controls_if', {
@@ -125,15 +133,15 @@ test.each<[string, string, string?]>([
   ],
   [
     block('procedures_2_defnoreturn', {
-      mutation: '<mutation><arg name="in"/></mutation>',
+      mutation: '<mutation><arg name="new"/></mutation>',
       fields: { NAME: '2nd try' },
-      PARAMS0: block('procedures_2_stable_parameter', { fields: { param_name: 'in' } }),
+      PARAMS0: block('procedures_2_stable_parameter', { fields: { param_name: 'new' } }),
       STACK: block('procedures_2_return_value', {
-        VALUE: block('procedures_2_parameter', { fields: { param_name: 'in' } }),
+        VALUE: block('procedures_2_parameter', { fields: { param_name: 'new' } }),
       }),
     }),
-    'def _2nd_try(in_):\n    return in_\n',
-    'function _2nd_try(in_) {\n  return in_;\n}\n',
+    'def _2nd_try(new_):\n    return new_\n',
+    'function _2nd_try(new_) {\n  return new_;\n}\n',
   ],
 ])('script %# is written as text', (xml, python, javascript = python) => {
   const workspace = workspace_of(xml);
@@ -142,16 +150,15 @@ test.each<[string, string, string?]>([
 });
 
 test('every block has a converter of its own in both languages', () => {
-  // It stands in inputs only, and the block around it writes a default.
-  const silent = ['get_sensing_current_scene'];
   for (const [type, xml] of get_block_xml_map()) {
-    if (type.startsWith('incompatible') || silent.includes(type)) continue;
+    if (type.startsWith('incompatible')) continue;
     const workspace = workspace_of(xml);
     const own_words = workspace.get_top_blocks()[0]?.to_string() ?? '';
     for (const language of ['python', 'javascript'] as const) {
       const code = write(workspace, language);
       expect(code, type).toMatch(/^[^#/]/);
       expect(code, type).not.toMatch(/undefined|NaN|\bnull\b/);
+      if (language === 'javascript' && type !== 'break') expect(() => new Script(code), type).not.toThrow();
       if (own_words.includes(' ') && !type.endsWith('_scene')) expect(code, type).not.toContain(`'${own_words}'`);
     }
   }

@@ -24,15 +24,9 @@ import { join_args, python_def, quote_plain } from '#blocks/generators/text_buil
 import { cloud_list } from '#features/cloud_variables/cloud_converters.ts';
 import { physics_call } from '#features/physics/physics_converters.ts';
 
-/** Some values end in a line break, which only parentheses can bear. A break inside a text has a backslash before it. */
+/** Some values have several lines. */
 const value = (read: BlockReader, name: string, empty: string | number, order = read.orders.ORDER_NONE) =>
-  read.input(name, empty, order).replace(/(?<!\\)\n/g, '');
-
-/** Python needs a line in every body. */
-const suite = (read: BlockReader, name: string) => {
-  const body = read.body(name);
-  return /^\s*[^\s#]/m.test(body) ? body : `${body}${read.generator.INDENT}pass\n`;
-};
+  read.input(name, empty, order).replaceAll('\n', '');
 
 // Numbers
 
@@ -108,10 +102,11 @@ const chosen_sound = chosen((read) => quote_plain(sound_name(read.field('sound_i
 const chosen_music = chosen(shown('midimusic_id'));
 const music = input('midimusic', EMPTY_TEXT);
 
+/** A `_` keeps the names of parameters apart from those of variables. */
 const music_hat = (name: string, parameter_name: string, input_name: string) => ({
   js: with_callback(name, music, input(input_name, 1)),
   py: (read: BlockReader) =>
-    python_def(name, [`music = ${music(read)}`, `${parameter_name} = ${read.input(input_name, 1)}`], suite(read, 'DO')),
+    python_def(name, [`music_ = ${music(read)}`, `${parameter_name} = ${read.input(input_name, 1)}`], read.body()),
 });
 
 export const extra_converters: ConverterTable = {
@@ -134,8 +129,8 @@ export const extra_converters: ConverterTable = {
     py(read) {
       const branches = read
         .numbered('IF')
-        .map((name, index) => `if ${value(read, name, 'False')}:\n${suite(read, `DO${index}`)}`);
-      return branches.join('el') + (read.block.get_input('ELSE') ? `else:\n${suite(read, 'ELSE')}` : '');
+        .map((name, index) => `if ${value(read, name, 'False')}:\n${read.body(`DO${index}`)}`);
+      return branches.join('el') + (read.block.get_input('ELSE') ? `else:\n${read.body('ELSE')}` : '');
     },
   },
 
@@ -147,7 +142,7 @@ export const extra_converters: ConverterTable = {
 
   procedures_2_defnoreturn: {
     js: (read) => `function ${function_name(read)}(${join_args(listed(read, 'PARAMS'))}) {\n${read.body('STACK')}}\n`,
-    py: (read) => python_def(function_name(read), listed(read, 'PARAMS'), suite(read, 'STACK')),
+    py: (read) => python_def(function_name(read), listed(read, 'PARAMS'), read.body('STACK')),
   },
   procedures_2_callnoreturn: (read) => line(read, function_call(read)),
   procedures_2_callreturn: (read) => read.call(function_call(read)),
@@ -167,8 +162,8 @@ export const extra_converters: ConverterTable = {
   get_whole_midis: chosen_music,
   get_any_midis: chosen_music,
   get_notes: chosen(shown('note')),
-  on_midimusic_play_note: music_hat('when_midi_plays_note', 'note', 'note'),
-  on_midimusic_play_columns: music_hat('when_midi_plays_column', 'column', 'column_num'),
+  on_midimusic_play_note: music_hat('when_midi_plays_note', 'note_', 'note'),
+  on_midimusic_play_columns: music_hat('when_midi_plays_column', 'column_', 'column_num'),
   play_midimusic: statement('play_midi', music),
   play_midimusic_till_end: statement('play_midi_and_wait', music),
   stop_midimusic: statement('stop_midi', music),

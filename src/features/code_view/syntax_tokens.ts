@@ -1,7 +1,7 @@
 type Token = { text: string; kind?: 'comment' | 'string' | 'number' | 'keyword' | 'object' | 'call' };
 
-const KEYWORDS = `and break def del elif else false False for function if import in let not or pass return true True var
-  while`.split(/\s+/);
+const KEYWORDS = `and break def del elif else false False for function global if import in let not or pass return true
+  True var while`.split(/\s+/);
 
 const TOKEN = new RegExp(
   [

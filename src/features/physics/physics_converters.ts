@@ -52,7 +52,10 @@ export const physics_converters: ConverterTable = {
     py: physics_call('physics2_enable_force', quoted_field('is_enable')),
   },
   physics2_set_actor_as: physics_call('physics2_set_actor_as', body_type),
-  physics2_forbid_bump_with: physics_call('physics2_forbid_bump_with', quoted(actor('sprite'))),
+  physics2_forbid_bump_with: physics_call(
+    (read) => `physics2_${read.field('is_bump') === 'true' ? 'allow' : 'forbid'}_bump_with`,
+    quoted(actor('sprite')),
+  ),
   physics2_allow_rotate: physics_call('physics2_allow_rotate', is_chosen('is_allow', 'true')),
   physics2_set_gravity: physics_call('physics2_set_gravity', ...gravity),
   physics2_set_boundary: physics_call('physics2_set_boundary', bound_type),

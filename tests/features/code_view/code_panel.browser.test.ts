@@ -32,7 +32,7 @@ test('the code panel follows edits by anyone, renames and the selected actor, an
 
   await page.locator('[data-id=pen]').click({ button: 'right' });
   await page.locator('.blocklyMenuItem', { hasText: 'Delete' }).click();
-  await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n');
+  await expect.poll(code).toBe('def when_press_key(keycode):\n  if keycode == 65:\n      pass\n');
   await page.locator(`.entity[data-entity-id="${BEN}"]`).click();
   await expect.poll(code).toBe("Velmora.face_to('ben')\n");
   const sides_of = async (selector: string) => {

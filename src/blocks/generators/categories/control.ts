@@ -9,7 +9,7 @@ import {
   with_callback,
 } from '../converter_table.ts';
 import { actor, first_actor_name } from '../project_names.ts';
-import { indent_filled_lines, quote_plain } from '../text_builders.ts';
+import { indent_filled_lines, python_def, quote_plain } from '../text_builders.ts';
 
 const condition = input('condition', 'false', 'False');
 
@@ -17,7 +17,7 @@ const tell = (name: string) => ({
   js: with_callback(name, quoted(actor('sprite'))),
   py(read: BlockReader) {
     const told = quote_plain(actor('sprite')(read) || first_actor_name());
-    return `def ${name}(name_ = ${told}):\n${indent_filled_lines(read.body())}      ${name}()\n`;
+    return `${python_def(name, [`name_ = ${told}`], indent_filled_lines(read.body()))}${name}()\n`;
   },
 });
 
@@ -27,7 +27,7 @@ export const control_converters: ConverterTable = {
     py: (read) => `while True :\n${read.body()}`,
   },
   repeat_n_times: {
-    js: (read) => `for (var _count = 0; _count < ${read.input('times', EMPTY_TEXT)}; _count++) {\n${read.body()}}\n`,
+    js: (read) => `for (let _count = 0; _count < ${read.input('times', EMPTY_TEXT)}; _count++) {\n${read.body()}}\n`,
     py: (read) => `for _count in range(${read.input('times', 20)}): \n${read.body()}`,
   },
   repeat_forever_until: {

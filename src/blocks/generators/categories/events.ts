@@ -15,6 +15,7 @@ import {
   indent_all,
   indent_filled_lines,
   prefix_lines,
+  python_body,
   python_def,
   quote_plain,
   statement_call,
@@ -31,12 +32,13 @@ const stop_scope = word_for('scope', { 0: 'all', 1: 'this', 2: 'self_others', 3:
 
 const message = input('message', EMPTY_TEXT, "'Hi'");
 const scene = (name: string) => quoted((read) => scene_name(read.field(name)));
+export const chosen_scene: Row = (read) => read.atom(read.generator.quote(scene_name(read.field('scene'))));
 const script_below = (read: BlockReader) => indent_filled_lines(read.generator.chain_to_code(read.block));
 
 /** A script's head with the blocks that hang below it as its body. */
 const hat_above = (name: string) => ({
   js: (read: BlockReader) => statement_call(name, [], script_below(read)),
-  py: (read: BlockReader) => python_def(name, [], script_below(read)),
+  py: (read: BlockReader) => python_def(name, [], python_body(script_below(read), '  ')),
   includes_chain: true as const,
 });
 
@@ -76,7 +78,8 @@ export const event_converters: ConverterTable = {
   },
   when: {
     js(read) {
-      const test = prefix_lines(`if ${read.input('condition', EMPTY_TEXT)} {\n${read.body()}}\n`, '  ');
+      const condition = read.input('condition', EMPTY_TEXT, read.orders.ORDER_NONE);
+      const test = prefix_lines(`if (${condition}) {\n${read.body()}}\n`, '  ');
       return statement_call('when', [], prefix_lines(`while (true) {\n${test}}\n`, '  '));
     },
     py(read) {
@@ -97,7 +100,7 @@ export const event_converters: ConverterTable = {
   self_broadcast: statement('send_signal', message),
   self_broadcast_and_wait: statement('send_signal_and_wait', message),
 
-  get_current_scene: (read) => read.atom(read.generator.quote(scene_name(read.field('scene')))),
+  get_current_scene: chosen_scene,
   switch_to_screen: statement('switch_to_screen', (read) => read.input('screen', quote_plain(scene_name('')))),
   on_running_group_activated: hat_above('when_switch_to_current_screen'),
   set_scene_transition: statement('set_scene_transition', quoted(transition)),

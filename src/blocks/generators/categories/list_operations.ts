@@ -1,8 +1,10 @@
 /** What lists and cloud lists have in common. Blocks count items from 1, both languages from 0. */
 import { type BlockReader, EMPTY_TEXT, input, type Row, type Text } from '../converter_table.ts';
+import { js } from '../javascript_generator.ts';
+import { py } from '../python_generator.ts';
 
-/** `at_or_below_zero` writes the position of such an index. */
-function position(read: BlockReader, py_default: number, at_or_below_zero = (index: number) => String(index + 1)) {
+/** `at_or_below_zero` writes the position of such an index, which counts from the end. */
+function position(read: BlockReader, py_default: number, at_or_below_zero: (index: number) => string = String) {
   const code = read.input('INDEX', read.pick<string | number>(EMPTY_TEXT, py_default));
   const index = Number.parseInt(code, 10);
   if (Number.isNaN(index)) return `${code} - 1`;
@@ -15,12 +17,13 @@ const item = input('VALUE', EMPTY_TEXT, 0);
 export function list_operations(list: Text, missing: string) {
   const last = (read: BlockReader) => `${list(read)}.length - 1`;
   const is_last = (read: BlockReader) => read.field('TYPE') === 'last';
+  const place_before = (read: BlockReader) => position(read, 0, (index) => String(index + 1));
   const place = (read: BlockReader) => (is_last(read) ? read.pick(last(read), '-1') : position(read, 1));
 
   return {
     insert_value: {
-      js: (read) => `${list(read)}.splice(${position(read, 0)}, 0, ${item(read)});\n`,
-      py: (read) => `${list(read)}.insert(${position(read, 0)}, ${read.input('VALUE', 1)})\n`,
+      js: (read) => `${list(read)}.splice(${place_before(read)}, 0, ${item(read)});\n`,
+      py: (read) => `${list(read)}.insert(${place_before(read)}, ${read.input('VALUE', 1)})\n`,
     },
     delete(read) {
       const name = list(read);
@@ -42,8 +45,11 @@ export function list_operations(list: Text, missing: string) {
     length: (read) => read.call(read.pick(`${list(read)}.length`, `len(${list(read)})`)),
     is_exist: {
       js: (read) => read.call(`${list(read)}.includes(${item(read)})`),
-      py: (read) => read.call(`${item(read)} in ${list(read)}`),
+      py: (read) => [`${item(read)} in ${list(read)}`, py.ORDER_RELATIONAL],
     },
-    index_of: (read) => read.call(`${list(read)}.${read.pick('indexOf', 'index')}(${item(read)})`),
+    index_of: (read) => [
+      `${list(read)}.${read.pick('indexOf', 'index')}(${item(read)}) + 1`,
+      read.pick(js.ORDER_ADDITION, py.ORDER_ADDITIVE),
+    ],
   } satisfies Record<string, Row | { js: Row; py: Row }>;
 }

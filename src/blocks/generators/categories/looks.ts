@@ -7,6 +7,7 @@ import {
   filled_inputs,
   input,
   quoted,
+  quoted_number,
   type Row,
   signed,
   statement,
@@ -92,14 +93,14 @@ export const looks_converters: ConverterTable = {
   translate: statement('translate_to', to_translate, language),
   translate_result: answer('get_translate_result', to_translate, language),
 
-  set_scale: statement('set_size', quoted(input('scale', 0, 100))),
+  set_scale: statement('set_size', quoted_number(input('scale', 0, 100))),
   self_change_scale: add_size,
   self_change_scale_2: add_size,
   self_change_size: statement(
     word_for('type', { scale: 'add_size', width: 'add_width', height: 'add_height' }),
     input('scale', 0, 10),
   ),
-  set_width_height_scale: statement('set_{type}', quoted(input('value', 0))),
+  set_width_height_scale: statement('set_{type}', quoted_number(input('value', 0))),
   add_width_height_scale: add_to_side,
   add_width_height_scale_2: add_to_side,
 

@@ -1,24 +1,30 @@
-import { type ConverterTable, EMPTY_TEXT, word_for } from '../converter_table.ts';
+import { type ConverterTable, EMPTY_TEXT, input, reporter, word_for } from '../converter_table.ts';
 import { js } from '../javascript_generator.ts';
-import { py } from '../python_generator.ts';
-import { quote_plain, reporter_call, statement_call } from '../text_builders.ts';
+import { PythonGenerator, py } from '../python_generator.ts';
+import { quote_plain, statement_call } from '../text_builders.ts';
 
 const CONVERSIONS = new Map([
-  ['number', 'Velmora.convert_number'],
-  ['string', 'String'],
-  ['boolean', 'Boolean'],
+  ['number', ['Velmora.convert_number']],
+  ['string', ['String', 'str']],
+  ['boolean', ['Boolean', 'bool']],
 ]);
 
+const calculate = reporter('calculate', input('input', 0));
 const comparison = word_for('OP', { EQ: '==', NEQ: '!=', LT: '<', LTE: '<=', GT: '>', GTE: '>=' });
 
 export const operator_converters: ConverterTable = {
   convert_type(read) {
-    const conversion = CONVERSIONS.get(read.field('type'));
+    const [js_name, py_name = js_name] = CONVERSIONS.get(read.field('type')) ?? [];
+    const conversion = read.pick(js_name, py_name);
     return read.call(conversion ? `${conversion}(${read.input('original_value')})` : '');
   },
   calculate: {
-    js: (read) => read.atom(`(${read.input('input', 0, js.ORDER_MEMBER).replaceAll("'", '')})`),
-    py: (read) => read.call(reporter_call('calculate', [read.input('input', 0, py.ORDER_MEMBER)])),
+    js(read) {
+      const formula = read.input('input', 0).replaceAll("'", '');
+      // Other signs mean something else in JavaScript, or nothing.
+      return /^[\d\s.()*/+-]+$/.test(formula) ? read.atom(`(${formula})`) : calculate(read);
+    },
+    py: calculate,
   },
   divisible_by(read) {
     const order = read.pick(js.ORDER_MODULUS, py.ORDER_MEMBER);
@@ -26,26 +32,17 @@ export const operator_converters: ConverterTable = {
     return [`${dividend} % ${read.input('DIVISOR', read.pick(0, 3), order)} == 0`, read.orders.ORDER_EQUALITY];
   },
   random(read) {
-    const [a, b] = ['a', 'b'].map((name) => read.input(name, 0, read.pick(js.ORDER_COMMA, py.ORDER_MEMBER)));
-    return read.call(read.pick(`Math.floor(Math.random()*(${a}-${b}) + ${b})`, `random.randint(${a}, ${b})`));
+    if (read.generator instanceof PythonGenerator) read.generator.set_definition('import random');
+    const [a, b] = ['a', 'b'].map((name) => read.input(name, 0, read.pick(js.ORDER_MULTIPLICATIVE, py.ORDER_MEMBER)));
+    const count = a === '1' ? b : Number(b) - Number(a) + 1 || `(${b} - ${a} + 1)`;
+    return read.call(read.pick(`Math.floor(Math.random()*${count} + ${a})`, `random.randint(${a}, ${b})`));
   },
   text_select_changeable(read) {
     const text = read.input('STRING', read.pick(EMPTY_TEXT, 'abc'), read.orders.ORDER_MEMBER);
-    const order = read.pick(js.ORDER_COMMA, py.ORDER_MEMBER);
+    const order = read.pick(js.ORDER_ADDITION, py.ORDER_MEMBER);
     const from = read.input('NUM0', 1, order);
     const to = read.input('NUM1', from, order);
-    return read.call(read.pick(`Tavlon.${text}.slice(${from}, ${to})`, `${text}[${from} - 1:${to}]`));
-  },
-  text_contain: {
-    js: (read) =>
-      read.call(
-        `Tavlon.${read.input('TEXT1', EMPTY_TEXT)}.include(${read.input('TEXT2', EMPTY_TEXT, js.ORDER_COMMA)})`,
-      ),
-    py: (read) => read.call(`${read.input('TEXT1', 'abc')}.find(${read.input('TEXT2', 'abc', py.ORDER_MEMBER)})`),
-  },
-  text_split(read) {
-    const separator = read.input('SPLIT_TEXT', '', read.pick(js.ORDER_COMMA, py.ORDER_MEMBER));
-    return read.call(`${read.pick('Tavlon.', '')}${read.input('TEXT_TO_SPLIT')}.split(${separator})`);
+    return read.call(`${text}${read.pick(`.slice(${from} - 1, ${to})`, `[${from} - 1:${to}]`)}`);
   },
   text_length: {
     js: (read) => [`${read.input('VALUE', EMPTY_TEXT)}.length`, js.ORDER_MEMBER],
@@ -53,6 +50,18 @@ export const operator_converters: ConverterTable = {
   },
 
   // Python only
+  text_contain: {
+    py: (read) => [
+      `${read.input('TEXT2', 'abc', py.ORDER_RELATIONAL)} in ${read.input('TEXT1', 'abc', py.ORDER_RELATIONAL)}`,
+      py.ORDER_RELATIONAL,
+    ],
+  },
+  text_split: {
+    py(read) {
+      const [text, separator] = [read.input('TEXT_TO_SPLIT'), read.input('SPLIT_TEXT', '', py.ORDER_MEMBER)];
+      return read.call(separator === EMPTY_TEXT ? `list(${text})` : `${text}.split(${separator})`);
+    },
+  },
   math_number_property: {
     py(read) {
       const number = read.input('NUMBER_TO_CHECK', 0, py.ORDER_MULTIPLICATIVE);

@@ -9,6 +9,7 @@ import {
   input,
   quoted,
   quoted_field,
+  quoted_number,
   reporter,
   statement,
   type Text,
@@ -16,6 +17,7 @@ import {
   word_for,
 } from '../converter_table.ts';
 import { actor, option_text } from '../project_names.ts';
+import { chosen_scene } from './events.ts';
 
 /** By the value of the menu. */
 const ATTRIBUTES = `x y style_index rotation style_name size volume color transparency brightness pixelate wave twist
@@ -57,7 +59,7 @@ export const sensing_converters: ConverterTable = {
     'is_out_of_stage',
     quoted(word_for('boundary', { 0: 'all', 1: 'left', 2: 'top', 3: 'bottom', 4: 'right' })),
   ),
-  get_sensing_current_scene: () => '',
+  get_sensing_current_scene: chosen_scene,
   check_screen: in_scene('is_stay', 'screen'),
   check_sence: in_scene('options', 'index'),
   get: property('rotation'),
@@ -90,6 +92,8 @@ export const clone_converters: ConverterTable = {
   get_clone_num: bare_call('get_clone_num', double_quoted(self_or_actor)),
   get_clone_index_property: bare_call(
     'get_clone_property',
-    ...[self_or_actor, input('index', EMPTY_TEXT), attribute()].map(double_quoted),
+    double_quoted(self_or_actor),
+    quoted_number(input('index', EMPTY_TEXT), JSON.stringify),
+    double_quoted(attribute()),
   ),
 };
