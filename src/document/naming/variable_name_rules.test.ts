@@ -29,5 +29,5 @@ test.each([
 });
 
 test('the file of a list has one value a line', () => {
-  expect(list_file_text([1, [2, 'a'], 3])).toBe('\uFEFF1\n[2,a]\n3');
+  expect(list_file_text([1, [2, 'a'], 'two\nlines'])).toBe('\uFEFF1\n[2,a]\ntwo lines');
 });

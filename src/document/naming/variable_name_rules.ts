@@ -66,7 +66,8 @@ export function export_list_to_txt_by_id(list_id: string | undefined, values: un
 }
 
 /** The byte order mark tells other programs that the file is UTF-8. */
-export const list_file_text = (values: unknown[]) => `\uFEFF${values.map(list_item_text).join('\n')}`;
+export const list_file_text = (values: unknown[]) =>
+  `\uFEFF${values.map((value) => list_item_text(value).replace(/[\r\n]+/g, ' ')).join('\n')}`;
 
 const list_name = (id: string) =>
   open_document().variables[id]?.name ?? open_document().cloud_variables[id]?.name ?? 'default_cloud_variable';
