@@ -19,9 +19,14 @@ export function encodeGif({ frames, width, height, delay }: GifRequest): Uint8Ar
     const opaque = new Uint32Array(rgba.buffer).filter((_, pixel) => isOpaque(pixel));
     const colors: number[][] = opaque.length ? quantize(new Uint8Array(opaque.buffer), 255) : [[0, 0, 0]];
     const transparentIndex = colors.length;
-    const indices = (applyPalette(rgba, colors) as Uint8Array).map((index, pixel) =>
-      isOpaque(pixel) ? index : transparentIndex,
-    );
+    // The library gives similar colours what suits the first of them: the palette's own, or a white area could turn grey.
+    const known = colors.flatMap((color) => [...color, 255]);
+    const pixels = new Uint8Array(known.length + rgba.length);
+    pixels.set(known);
+    pixels.set(rgba, known.length);
+    const indices = (applyPalette(pixels, colors) as Uint8Array)
+      .subarray(colors.length)
+      .map((index, pixel) => (isOpaque(pixel) ? index : transparentIndex));
     const palette = [...colors, [0, 0, 0]];
     encoder.writeFrame(indices, width, height, { palette, delay, transparent: true, transparentIndex });
   }
