@@ -1,5 +1,6 @@
 import { decompressFrames, parseGIF } from 'gifuct-js';
 import type { Page } from 'playwright-core';
+import UPNG from 'upng-js';
 import { expect, test } from 'vitest';
 import { program_project } from '#runtime/testing/program_project.ts';
 import { block } from '#vorn/testing';
@@ -508,6 +509,39 @@ test('every image of a drawing has the tails of its letters and the whole width 
   }
   await stroke.getByRole('slider').press('End');
   await expect_whole_images();
+  expect(problems).toEqual([]);
+});
+
+test('a bitmap keeps its pixels in a download, whatever is drawn beside it, and a smaller one its edges', async () => {
+  await using opened = await open_editor();
+  const { page, problems } = opened;
+  await paint_new_sprite(page);
+  const [black, white] = [0xff000000, 0xffffffff];
+  const import_pixels = (pixels: Uint32Array, width: number) =>
+    import_file(page, 'image/png', Buffer.from(UPNG.encode([pixels.buffer], width, pixels.length / width, 0)));
+  const pixels_of = async (type: 'PNG' | 'GIF', points: [number, number][]) => {
+    const url = `data:image/${type.toLowerCase()};base64,${(await download(page, type)).bytes.toString('base64')}`;
+    return (await read_pixels(page, url, points)).pixels;
+  };
+  // It is made as wide as the stage, and would be 413.1 pixels high.
+  await import_pixels(new Uint32Array(1001 * 667).fill(black), 1001);
+  expect(await pixels_of('GIF', [[-1, -1]])).toEqual([[0, 0, 0, 255]]);
+  await painter_button(page, 'Undo').click();
+
+  const stripes = Uint32Array.from({ length: 60 * 60 }, (_, at) => (at % 2 ? white : black));
+  await import_pixels(stripes, 60);
+  await painter_button(page, 'Pen').click();
+  await drag(page, [-90.5, -90.5]);
+  for (const type of ['PNG', 'GIF'] as const) {
+    const pixels = await pixels_of(type, [
+      [-4, -9],
+      [-3, -9],
+    ]);
+    expect(pixels).toEqual([
+      [0, 0, 0, 255],
+      [255, 255, 255, 255],
+    ]);
+  }
   expect(problems).toEqual([]);
 });
 

@@ -17,6 +17,18 @@ export function renderItems(items: paper.Item[], area: paper.Rectangle, scale: n
   return image.rasterize({ resolution: 72, insert: false }).canvas;
 }
 
+/**
+ * The area in whole pixels of such a size, begun a little earlier: a bitmap whose pixels lie between those of the whole
+ * image is blurred.
+ */
+export function onPixelsOf(bitmap: paper.Rectangle, area: paper.Rectangle, pixel: number) {
+  const whole = (length: number) => Math.ceil(length / pixel - 0.01) * pixel;
+  const { left, top } = bitmap;
+  const corner = new paper.Point(left - whole(left - area.left), top - whole(top - area.top));
+  const { width, height } = new paper.Rectangle(corner, area.bottomRight);
+  return new paper.Rectangle(corner, new paper.Size(whole(width), whole(height)));
+}
+
 /** The scale, or a smaller one at which the area is at most `maxSide` pixels wide and high. */
 export const limitScale = (scale: number, area: paper.Rectangle, maxSide: number) =>
   Math.min(scale, maxSide / Math.max(area.width, area.height));

@@ -3,7 +3,7 @@ import { download_file } from '#app/utils/files.ts';
 import { createContext, encodeCanvas } from '../document/bitmaps.ts';
 import { rastersIn } from '../document/item_kinds.ts';
 import { project } from '../document/paint_project.ts';
-import { limitScale, renderItems } from '../document/render_items.ts';
+import { limitScale, onPixelsOf, renderItems } from '../document/render_items.ts';
 import { MAX_VIEW_ZONE_SIZE } from '../document/selection.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { painter_text } from '../painter_text.ts';
@@ -26,11 +26,23 @@ function photoScale(items: paper.Item[], area: paper.Rectangle) {
   return limitScale(Math.max(0, ...scales), area, MAX_VIEW_ZONE_SIZE);
 }
 
+/**
+ * At which a sprite's largest bitmap keeps its pixels. One that is not whole pixels wide and high is drawn anew, and its
+ * last ones would be half transparent. A scene's place is given.
+ */
+function sharpArea(items: paper.Item[], area: paper.Rectangle, scale: number) {
+  const isWhole = (length: number) => Math.abs(length * scale - Math.round(length * scale)) < 0.01;
+  const bounds = rastersIn(items).map((bitmap) => bitmap.bounds);
+  const whole = bounds.filter(({ width, height }) => isWhole(width) && isWhole(height));
+  const [largest] = whole.sort((one, other) => other.area - one.area);
+  return largest && project.type === 'SPRITE' ? onPixelsOf(largest, area, 1 / scale) : area;
+}
+
 async function frameToPng(frame: PainterFrameItem) {
   await initializeFrame(frame);
   const { items, area = new paper.Rectangle(0, 0, 72, 72), background } = frameView(frame.layer);
   const scale = limitScale(Math.max(drawnScale(), photoScale(items, area)), area, MAX_PNG_SIDE);
-  return encodeCanvas(renderItems(items, area, scale, background));
+  return encodeCanvas(renderItems(items, sharpArea(items, area, scale), scale, background));
 }
 
 /** All frames get the same area, so that they keep their places against each other. */
@@ -38,8 +50,10 @@ async function framesToGif(frames: PainterFrameItem[], delay: number) {
   await Promise.all(frames.map(initializeFrame));
   const views = frames.map(({ layer }) => frameView(layer));
   const areas = views.flatMap(({ area }) => area ?? []);
-  const common = areas.length ? areas.reduce((all, area) => all.unite(area)) : project.recommendedViewZone;
-  const scale = limitScale(drawnScale(), common, MAX_GIF_SIDE);
+  const drawn = areas.length ? areas.reduce((all, area) => all.unite(area)) : project.recommendedViewZone;
+  const scale = limitScale(drawnScale(), drawn, MAX_GIF_SIDE);
+  const allItems = views.flatMap(({ items }) => items);
+  const common = sharpArea(allItems, drawn, scale);
   const request: GifRequest = { frames: [], width: 0, height: 0, delay };
   for (const { items, background } of views) {
     const canvas = renderItems(items, common, scale, background);

@@ -4,7 +4,7 @@ import { bitmapDataURL } from '../document/bitmaps.ts';
 import { findSelfOrAncestor, rastersIn, strokeBoundsOf, textsIn } from '../document/item_kinds.ts';
 import { closeSeams } from '../document/pixel_strokes.ts';
 import { isErasedOrClipped, isRasterGroup, visibleOutline } from '../document/raster_group.ts';
-import { limitScale, rasterOver, renderItems, sharpScale } from '../document/render_items.ts';
+import { limitScale, onPixelsOf, rasterOver, renderItems, sharpScale } from '../document/render_items.ts';
 import { paper } from '../geometry/paper_scope.ts';
 import { subpaths } from '../geometry/path_operations.ts';
 
@@ -60,13 +60,6 @@ export async function exportFrameSvg(items: paper.Item[], ratio: number, backdro
     file: new Blob([text], { type: 'image/svg+xml' }),
     center: bounds.topLeft.add([(width * ratio) / 2, (height * ratio) / 2]),
   };
-}
-
-/** The area, begun a little earlier: a bitmap whose pixels lie between those of the whole image is blurred. */
-function onPixelsOf(bitmap: paper.Rectangle, area: paper.Rectangle, ratio: number) {
-  const start = (from: number, to: number) => to - Math.ceil((to - from) / ratio - 0.01) * ratio;
-  const corner = new paper.Point(start(area.left, bitmap.left), start(area.top, bitmap.top));
-  return new paper.Rectangle(corner, area.bottomRight);
 }
 
 /**
