@@ -48,7 +48,7 @@ const WITH_WORK = /^((theatre\/(scenes|actors|styles)|variables)\/:id|midimusic\
 const WORK =
   /^(theatre\/(scenes|actors)\/:id\/styles\/:d|theatre\/styles\/:id(\/url)?|variables\/:id\/value|midimusic\/:d\/:d\/data)$/;
 
-/** Whether an operation deletes what the other goes on with: with work in it, or with an actor that is new in the scene. */
+/** Whether an operation deletes what the other goes on with: with work in it, or with an actor or a variable of its own. */
 export function deletes_work(op: JSONOpList, other: JSONOpList) {
   // Two may change thousands of blocks each: no pair of them is looked at more closely.
   if (workspace_of(op)) return false;
@@ -59,7 +59,10 @@ export function deletes_work(op: JSONOpList, other: JSONOpList) {
   const { i: added } = change_of(other);
   const path = path_of(other);
   const place = format_op_path(path);
-  if (place === 'theatre/actors/:id' && added) return (added as { scene?: string }).scene === deleted[2];
+  if (added && (place === 'theatre/actors/:id' || place === 'variables/:id')) {
+    const { scene, current_entity } = added as { scene?: string; current_entity?: string };
+    return (scene ?? current_entity) === deleted.at(-1);
+  }
   const is_inside = deleted.every((key, depth) => key === path[depth]);
   return is_inside && (workspace_of(other) !== undefined || (added !== undefined && WORK.test(place)));
 }

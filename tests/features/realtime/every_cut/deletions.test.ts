@@ -1,6 +1,6 @@
 import type { JSONOpList } from 'ot-json1';
 import { expect, test, vi } from 'vitest';
-import { apply_ops } from '#coll';
+import { apply_ops, record_defaults } from '#coll';
 import type { ProjectDocument } from '#document/project_document.ts';
 import { MASCOT, SCENE } from '#document/testing/open_project.ts';
 import { Friend, lasting, OneProcess } from '../one_process.ts';
@@ -116,12 +116,18 @@ test_every_cut({
 });
 
 const draw = (i: string): JSONOpList => ['theatre', 'styles', 'old style', 'url', { r: true, i }];
+const add_variable: JSONOpList = [
+  'variables',
+  'new',
+  { i: { ...record_defaults.variable(), id: 'new', is_global: false, current_entity: 'old' } },
+];
 const delete_style: JSONOpList = ['theatre', 'styles', 'old style', { r: true }];
 
 test.each([
   ['the rows of a list', with_list, write_list('old', 'new'), () => [['variables', 'list', { r: true }]]],
   ['a piece of music', with_piece, compose('new'), () => [['midimusic', 0, { r: true }]]],
   ['a drawing', with_actor('old'), draw('new'), (b: Friend) => [...delete_actor(b, 'old'), delete_style]],
+  ['a sprite with a new variable', with_actor('old'), add_variable, (b: Friend) => delete_actor(b, 'old')],
 ])('%s: a friend who deletes it without having seen what is new, and leaves, takes nothing away', async (...story) => {
   const [, doc, go_on, deletion] = story;
   using _log = vi.spyOn(console, 'error').mockImplementation(() => {});
