@@ -48,6 +48,7 @@ const conductor: ActorSource = {
             b.not(b.equal(b.get('clicked'), b.item_of('song', b.get('place')))),
             b.set_style('velmora_feelings_4'),
             b.keep_saying('Oops!'),
+            b.wait(1),
             b.broadcast_and_wait('lose'),
           ),
           b.change('place', 1),
@@ -90,9 +91,10 @@ const singers = SINGERS.map(
         b.on_message('sing', b.if_then(b.equal(b.get('singer'), index + 1), b.play(voice), b.call('hop'))),
       ),
       script(
-        'When you click me, I tell Velmora my number.',
-        b.on_press(b.set('clicked', index + 1), b.play(voice), b.call('hop')),
+        'When you click me, I tell Velmora my number. A double click counts once.',
+        b.on_click(b.set('clicked', index + 1), b.play(voice), b.wait(0.25)),
       ),
+      script('A script of its own lets me hear the next click while I hop.', b.on_click(b.call('hop'))),
     ],
   }),
 );
@@ -143,7 +145,10 @@ export const animal_echo: Sample = {
       'Now each click must match the next number of the list.': '现在，每次点击都要和列表里的下一个数字一样。',
       'All four animals use this function to hop.': '四只动物都用这个函数来跳。',
       'I sing when my number is called.': '叫到我的号码，我就唱歌。',
-      'When you click me, I tell Velmora my number.': '你点击我，我就把自己的号码告诉维莫拉。',
+      'When you click me, I tell Velmora my number. A double click counts once.':
+        '你点击我，我就把自己的号码告诉维莫拉。双击只算一次。',
+      'A script of its own lets me hear the next click while I hop.':
+        '跳的动作有自己的脚本，这样我一边跳，一边也能听到下一次点击。',
     },
   },
   preview_y: -90,

@@ -21,7 +21,6 @@ const signed = (menu: string, input: string, by: Amount) =>
 export const on_start = () => block('start_on_click');
 export const on_scene = () => block('on_running_group_activated');
 export const on_click = (...DO: Body) => block('sprite_on_tap', { actor: '__self', type: 'mouse_click', DO });
-export const on_press = (...DO: Body) => block('sprite_on_tap', { actor: '__self', type: 'mouse_down', DO });
 
 export const on_message = (name: string, ...DO: Body) => block('self_listen', { message: named('message', name), DO });
 export const broadcast = (name: string) => block('self_broadcast', { message: named('message', name) });
