@@ -72,6 +72,7 @@ const flower: ActorSource = {
       b.on_click(b.next_style(), block('stop_midimusic', { midimusic: 'all' })),
     ),
     script('接住音符，小花就跳一下。', b.on_message('接住', b.set_size(116), b.repeat(8, b.change_size(-2)))),
+    script('赢了，歌就停下来。', b.on_message('party', block('stop_midimusic', { midimusic: 'all' }))),
   ],
 };
 
