@@ -15,11 +15,11 @@ import {
 import { tmpdir } from 'node:os';
 import { join } from 'node:path';
 import { chromium } from 'playwright-core';
-import { find_chromium } from '../chromium.ts';
+import { find_headless_chromium } from '../chromium.ts';
 import { on_request } from './network.ts';
 import { chrome, emit_refusable, windows } from './shared.ts';
 
-const executablePath = find_chromium() ?? '';
+const executablePath = find_headless_chromium() ?? '';
 const version = execFileSync(executablePath, ['--version'], { encoding: 'utf8' }).match(/[\d.]+/)?.[0];
 
 const data_path = process.env.SHELL_DATA ?? mkdtempSync(join(tmpdir(), 'shell-'));
@@ -42,7 +42,6 @@ class App extends EventEmitter {
       );
     chrome.context = await chromium.launchPersistentContext(join(data_path, 'profile'), {
       executablePath,
-      headless: !process.env.DISPLAY,
       viewport: null,
       permissions: [
         'camera',
@@ -57,6 +56,7 @@ class App extends EventEmitter {
         `--user-agent=${this.userAgentFallback}`,
         ...switches,
         ...[
+          // Without a headless shell: a full Chromium would draw a toolbar. Playwright may miss the load of this page and hang.
           '--app=data:text/html,',
           '--test-type',
           '--disable-background-networking',
