@@ -56,7 +56,7 @@ class App extends EventEmitter {
         `--user-agent=${this.userAgentFallback}`,
         ...switches,
         ...[
-          // Without a headless shell: a full Chromium would draw a toolbar. Playwright may miss the load of this page and hang.
+          // Only a full Chromium heeds this, and would draw a toolbar otherwise. Playwright may miss the page's load and hang.
           '--app=data:text/html,',
           '--test-type',
           '--disable-background-networking',
